@@ -1,0 +1,62 @@
+#pragma once
+
+#include "runtime/core/Class.h"
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace zumo::log {
+
+enum class Level { fatal = 0, error = 3, warn = 4, info = 6, debug = 7 };
+
+struct Entry {
+    Level level;
+    std::string_view source; ///< the class or part of the program that speaks
+    std::string_view text;
+};
+using Sink = std::function<void(const Entry&)>;
+
+/// Where entries go besides standard error. The returned number removes the sink again.
+int addSink(Sink sink);
+void removeSink(int id);
+
+/// What standard error shows: this level and the graver ones. Sinks get everything.
+void showUpTo(Level level);
+
+void write(Level level, std::string_view source, std::string_view text);
+
+template<class... A>
+void error(std::string_view source, fmt::format_string<A...> text, A&&... args) {
+    write(Level::error, source, fmt::format(text, std::forward<A>(args)...));
+}
+template<class... A>
+void warn(std::string_view source, fmt::format_string<A...> text, A&&... args) {
+    write(Level::warn, source, fmt::format(text, std::forward<A>(args)...));
+}
+template<class... A>
+void info(std::string_view source, fmt::format_string<A...> text, A&&... args) {
+    write(Level::info, source, fmt::format(text, std::forward<A>(args)...));
+}
+template<class... A>
+void debug(std::string_view source, fmt::format_string<A...> text, A&&... args) {
+    write(Level::debug, source, fmt::format(text, std::forward<A>(args)...));
+}
+
+/// Runs a step that must not take the rest down with it: whatever it throws is logged. False when it threw.
+template<class F>
+bool guarded(std::string_view source, F&& step) {
+    try {
+        step();
+        return true;
+    } catch (const std::exception& e) {
+        error(source, "{}", e.what());
+    } catch (...) {
+        error(source, "unknown exception");
+    }
+    return false;
+}
+
+} // namespace zumo::log

@@ -1,0 +1,58 @@
+#include "runtime/core/Loop.h"
+
+#include "runtime/core/Log.h"
+
+#include <chrono>
+#include <stdexcept>
+
+namespace zumo {
+
+namespace {
+thread_local Loop* currentLoop = nullptr;
+}
+
+Loop::Loop()
+    : _wallStart(
+          std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+              .count()),
+      _previous(std::exchange(currentLoop, this)) {}
+
+Loop::~Loop() { currentLoop = _previous; }
+
+Loop& Loop::current() {
+    if (!currentLoop) throw std::logic_error("no event loop runs on this thread");
+    return *currentLoop;
+}
+
+void Loop::post(std::function<void()> call) {
+    {
+        std::lock_guard lock(_mutex);
+        _posted.push_back(std::move(call));
+    }
+    _arrived.notify_one();
+}
+
+void Loop::turn(double seconds) {
+    std::vector<std::function<void()>> calls;
+    {
+        std::lock_guard lock(_mutex);
+        calls.swap(_posted);
+    }
+    for (auto& call : calls) {
+        Turn turn;
+        log::guarded("Loop", call);
+    }
+    _realClock->advanceTime(seconds);
+    _frameClock->advanceTime(seconds);
+}
+
+void Loop::wait(double seconds) {
+    std::unique_lock lock(_mutex);
+    _arrived.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return !_posted.empty(); });
+}
+
+std::int64_t Loop::wallMilliseconds() const {
+    return _wallStart + static_cast<std::int64_t>(_realClock->milliseconds());
+}
+
+} // namespace zumo

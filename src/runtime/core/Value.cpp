@@ -1,0 +1,281 @@
+#include "runtime/core/Value.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <stdexcept>
+#include <unordered_map>
+
+namespace zumo {
+
+namespace detail {
+/// Members in their order. Large records get an index by key, small ones are quicker without.
+class RecordData {
+public:
+    const std::vector<Value::Member>& members() const { return _members; }
+
+    Value* find(std::string_view key) {
+        if (_members.size() <= indexedFrom) {
+            auto found = std::ranges::find(_members, key, &Value::Member::first);
+            return found == _members.end() ? nullptr : &found->second;
+        }
+        while (_indexed < _members.size()) {
+            _index.emplace(_members[_indexed].first, _indexed);
+            ++_indexed;
+        }
+        auto found = _index.find(key);
+        return found == _index.end() ? nullptr : &_members[found->second].second;
+    }
+    Value& append(std::string_view key, Value value) {
+        return _members.emplace_back(std::string(key), std::move(value)).second;
+    }
+    bool erase(std::string_view key) {
+        auto found = std::ranges::find(_members, key, &Value::Member::first);
+        if (found == _members.end()) return false;
+        _members.erase(found);
+        _index.clear();
+        _indexed = 0;
+        return true;
+    }
+
+private:
+    static constexpr std::size_t indexedFrom = 16;
+    struct Hash {
+        using is_transparent = void;
+        std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    std::vector<Value::Member> _members;
+    std::unordered_map<std::string, std::size_t, Hash, std::equal_to<>> _index;
+    std::size_t _indexed = 0;
+};
+} // namespace detail
+
+namespace {
+const Value missing;
+const std::string noText;
+const Value::Bytes noBytes;
+const std::vector<Value> noItems;
+const std::vector<Value::Member> noMembers;
+
+template<class T>
+T& expect(std::shared_ptr<T>* data, const char* what) {
+    if (!data) throw std::logic_error(std::string("this value is not a ") + what);
+    return **data;
+}
+
+std::string_view trimmed(std::string_view text) {
+    auto first = text.find_first_not_of(" \t\r\n");
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+double numberFromText(std::string_view input) {
+    constexpr double none = std::numeric_limits<double>::quiet_NaN();
+    auto text = trimmed(input);
+    if (text.empty()) return 0;
+    if (text.size() > 2 && text[0] == '0' && (text[1] == 'x' || text[1] == 'X')) {
+        std::uint64_t hex = 0;
+        auto [end, error] = std::from_chars(text.data() + 2, text.data() + text.size(), hex, 16);
+        return error == std::errc() && end == text.data() + text.size() ? static_cast<double>(hex) : none;
+    }
+    if (text[0] == '+') text.remove_prefix(1);
+    // from_chars would read "nan" and "inf", which no server means as numbers.
+    if (text.empty() || text.find_first_not_of("0123456789+-.eE") != std::string_view::npos) return none;
+    double result = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), result);
+    return error == std::errc() && end == text.data() + text.size() ? result : none;
+}
+
+std::int64_t cut(double value) {
+    constexpr double limit = 9223372036854775807.0;
+    if (std::isnan(value)) return 0;
+    if (value >= limit) return std::numeric_limits<std::int64_t>::max();
+    if (value <= -limit) return std::numeric_limits<std::int64_t>::min();
+    return static_cast<std::int64_t>(value);
+}
+} // namespace
+
+Value Value::list(std::initializer_list<Value> items) { return list(std::vector<Value>(items)); }
+Value Value::list(std::vector<Value> items) {
+    Value value;
+    value._data = std::make_shared<detail::ListData>(std::move(items));
+    return value;
+}
+Value Value::record(std::initializer_list<Member> members) {
+    Value value;
+    value._data = std::make_shared<detail::RecordData>();
+    for (auto& [key, member] : members) value.set(key, member);
+    return value;
+}
+
+bool Value::asBoolean() const {
+    auto* value = std::get_if<bool>(&_data);
+    return value && *value;
+}
+std::int64_t Value::asInteger() const {
+    if (auto* value = std::get_if<std::int64_t>(&_data)) return *value;
+    auto* real = std::get_if<double>(&_data);
+    return real ? cut(*real) : 0;
+}
+double Value::asReal() const {
+    if (auto* value = std::get_if<double>(&_data)) return *value;
+    auto* integer = std::get_if<std::int64_t>(&_data);
+    return integer ? static_cast<double>(*integer) : 0;
+}
+const std::string& Value::asText() const {
+    auto* value = std::get_if<std::string>(&_data);
+    return value ? *value : noText;
+}
+const Value::Bytes& Value::asBytes() const {
+    auto* value = std::get_if<std::shared_ptr<const Bytes>>(&_data);
+    return value ? **value : noBytes;
+}
+
+const Value& Value::operator[](std::string_view key) const {
+    auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
+    auto* found = data ? (*data)->find(key) : nullptr;
+    return found ? *found : missing;
+}
+const Value& Value::at(std::size_t index) const {
+    auto& all = items();
+    return index < all.size() ? all[index] : missing;
+}
+std::size_t Value::size() const { return isRecord() ? members().size() : items().size(); }
+
+Value& Value::set(std::string_view key, Value value) {
+    auto& member = edit(key);
+    member = std::move(value);
+    return member;
+}
+Value& Value::edit(std::string_view key) {
+    auto& record = expect(std::get_if<std::shared_ptr<detail::RecordData>>(&_data), "record");
+    auto* found = record.find(key);
+    return found ? *found : record.append(key, {});
+}
+bool Value::erase(std::string_view key) {
+    auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
+    return data && (*data)->erase(key);
+}
+Value& Value::push(Value value) {
+    auto& list = expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list");
+    return list.emplace_back(std::move(value));
+}
+Value& Value::edit(std::size_t index) {
+    return expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list").at(index);
+}
+void Value::eraseItem(std::size_t index) {
+    auto& list = expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list");
+    if (index < list.size()) list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+const std::vector<Value>& Value::items() const {
+    auto* data = std::get_if<std::shared_ptr<detail::ListData>>(&_data);
+    return data ? **data : noItems;
+}
+const std::vector<Value::Member>& Value::members() const {
+    auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
+    return data ? (*data)->members() : noMembers;
+}
+
+bool Value::sameAs(const Value& other) const {
+    if (kind() != other.kind()) return false;
+    if (isList()) return &items() == &other.items();
+    if (isRecord()) return &members() == &other.members();
+    return false;
+}
+
+Value Value::clone() const {
+    if (isList()) {
+        std::vector<Value> copies;
+        copies.reserve(size());
+        for (auto& item : items()) copies.push_back(item.clone());
+        return list(std::move(copies));
+    }
+    if (isRecord()) {
+        Value copy = record();
+        for (auto& [key, member] : members()) copy.set(key, member.clone());
+        return copy;
+    }
+    return *this;
+}
+
+bool Value::operator==(const Value& other) const {
+    if (kind() != other.kind()) return false;
+    if (sameAs(other)) return true;
+    if (isList()) return std::ranges::equal(items(), other.items());
+    if (isBytes()) return asBytes() == other.asBytes();
+    if (isRecord())
+        return size() == other.size() && std::ranges::all_of(members(), [&](auto& member) {
+                   return other.has(member.first) ? member.second == other[member.first] : member.second.isMissing();
+               });
+    return _data == other._data;
+}
+
+double number(const Value& value) {
+    switch (value.kind()) {
+    case Value::Kind::null: return 0;
+    case Value::Kind::boolean: return value.asBoolean() ? 1 : 0;
+    case Value::Kind::integer:
+    case Value::Kind::real: return value.asReal();
+    case Value::Kind::text: return numberFromText(value.asText());
+    default: return std::numeric_limits<double>::quiet_NaN();
+    }
+}
+double number(const Value& value, double fallback) {
+    double result = number(value);
+    return std::isnan(result) ? fallback : result;
+}
+
+std::int64_t whole(const Value& value) {
+    if (value.isInteger()) return value.asInteger();
+    if (!value.isText()) return cut(number(value));
+    auto text = trimmed(value.asText());
+    if (text.starts_with("0x") || text.starts_with("0X")) return cut(numberFromText(text));
+    if (text.starts_with('+')) text.remove_prefix(1);
+    std::int64_t digits = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), digits);
+    return error == std::errc::result_out_of_range ? cut(numberFromText(text)) : digits;
+}
+
+bool truthy(const Value& value) {
+    switch (value.kind()) {
+    case Value::Kind::missing:
+    case Value::Kind::null: return false;
+    case Value::Kind::boolean: return value.asBoolean();
+    case Value::Kind::integer:
+    case Value::Kind::real: return value.asReal() != 0 && !std::isnan(value.asReal());
+    case Value::Kind::text: return !value.asText().empty();
+    default: return true;
+    }
+}
+
+bool present(const Value& value) { return !value.isMissing() && !value.isNull(); }
+
+bool looselyEqual(const Value& a, const Value& b) {
+    if (!present(a) || !present(b)) return !present(a) && !present(b);
+    if (a.isInteger() && b.isInteger()) return a.asInteger() == b.asInteger();
+    if (a.isText() && b.isText()) return a.asText() == b.asText();
+    auto plain = [](const Value& value) { return value.isBoolean() || value.isNumber() || value.isText(); };
+    if (plain(a) && plain(b)) return number(a) == number(b);
+    return a.sameAs(b);
+}
+
+std::string text(const Value& value) {
+    switch (value.kind()) {
+    case Value::Kind::boolean: return value.asBoolean() ? "true" : "false";
+    case Value::Kind::integer: return fmt::format("{}", value.asInteger());
+    case Value::Kind::real: {
+        double real = value.asReal();
+        if (std::isnan(real)) return "NaN";
+        if (real == std::trunc(real) && std::abs(real) < 1e15) return fmt::format("{:.0f}", real);
+        return fmt::format("{}", real);
+    }
+    case Value::Kind::text: return value.asText();
+    default: return {};
+    }
+}
+
+} // namespace zumo
