@@ -35,6 +35,7 @@ void Clock::attach(Object& object, Animated& animated, Ref<Object> kept) {
 }
 
 void Clock::remove(const Object* animated) {
+    Turn turn; // this may be the last that keeps it
     for (auto& passenger : _animated)
         if (passenger.object.watches(animated)) passenger = {};
 }
