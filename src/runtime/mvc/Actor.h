@@ -13,6 +13,7 @@ public:
     EventMap& operator=(const EventMap&) = delete;
 
     template<class Method>
+    requires std::is_member_function_pointer_v<Method>
     void listen(EventDispatcher& dispatcher, EventType type, Method method, int priority = 0) {
         dispatcher.addListener(type, static_cast<typename detail::HandlerOf<Method>::Owner*>(_owner), method, priority);
         remember(dispatcher);

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "slots/actions/Action.h"
+
+#include <map>
+
+namespace zumo {
+
+/// Which actions stand in for others: a machine's own win lines instead of the common ones.
+using ActionSwaps = std::map<const Class*, const Class*>;
+
+/// The steps of a flow in the order in which they run. A flow is read here from top to bottom:
+///
+///     ActionList::of<ActionDisableInteraction, ActionSpinStart, ActionGetSpinData>()
+///
+/// A machine that does something more changes the list it is given:
+///
+///     return RoomModel::getSpinStageThreeActionList(spin).addAfter<ActionXPLevelUpdate, ActionColumnWild>();
+class ActionList {
+public:
+    struct Step {
+        const Class* action;
+        std::function<void(Action&)> prepare; ///< tells the new action what only this step is to know
+    };
+
+    template<class... Actions>
+    static ActionList of() {
+        ActionList list;
+        (list.add<Actions>(), ...);
+        return list;
+    }
+
+    template<class A>
+    ActionList& add(std::function<void(A&)> prepare = {}) {
+        return insert(_steps.end(), {step(std::move(prepare))});
+    }
+    ActionList& add(const ActionList& more) { return insert(_steps.end(), more._steps); }
+
+    /// Puts a step behind another; at the end when that one is missing.
+    template<class Place, class A>
+    ActionList& addAfter(std::function<void(A&)> prepare = {}) {
+        auto place = std::ranges::find(_steps, &classOf<Place>(), &Step::action);
+        return insert(place == _steps.end() ? place : place + 1, {step(std::move(prepare))});
+    }
+
+    template<class A>
+    ActionList& remove() {
+        std::erase_if(_steps, [](const Step& step) { return step.action == &classOf<A>(); });
+        return *this;
+    }
+
+    /// An action that stands in for its base class is told the same; any other has the flow's record to read from.
+    template<class A, class B>
+    ActionList& replace() {
+        return replace({{&classOf<A>(), &classOf<B>()}});
+    }
+    ActionList& replace(const ActionSwaps& swaps);
+
+    const std::vector<Step>& steps() const { return _steps; }
+
+private:
+    template<class A>
+    static Step step(std::function<void(A&)> prepare) {
+        if (!prepare) return {&classOf<A>(), {}};
+        return {&classOf<A>(), [prepare = std::move(prepare)](Action& action) {
+                    if (auto* wanted = dynamic_cast<A*>(&action)) prepare(*wanted);
+                }};
+    }
+    ActionList& insert(std::vector<Step>::iterator place, std::vector<Step> steps);
+
+    std::vector<Step> _steps;
+};
+
+} // namespace zumo

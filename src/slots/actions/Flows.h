@@ -1,0 +1,72 @@
+#pragma once
+
+#include "slots/actions/ActionList.h"
+
+namespace zumo {
+
+class Context;
+
+enum class FlowEnd { completed, aborted, failed };
+
+/// What to run, and how.
+struct FlowRequest {
+    ActionList steps;
+    Ref<ActionVO> data; ///< shared by all steps
+    /// Whether the flow stops for an abort request. Without this it runs to its end whatever happens.
+    std::function<bool(const ActionExecutionAbortEvent&)> obeys;
+    /// Called once, unless the owner is gone by then.
+    std::function<void(FlowEnd)> ended;
+};
+
+/// One flow under way: its steps run one after another, each made when its turn comes.
+class Flow final : public Object {
+public:
+    const Ref<ActionVO>& data() const { return _request.data; }
+
+private:
+    friend class Action;
+    friend class Flows;
+    void advance();
+    Ref<Action> makeStep(const ActionList::Step& step);
+    void stepEnded();
+    void abort(const ActionExecutionAbortEvent& event);
+    void end(FlowEnd how);
+    /// An aborted flow stays until the step that would not be cut short has finished.
+    bool finished() const { return _over && (!_current || _current->status() != Action::Status::running); }
+
+    FlowRequest _request;
+    Weak<Object> _owner;
+    Weak<Injector> _injector;
+    Ref<Action> _current;
+    std::size_t _next = 0;
+    bool _starting = false;
+    bool _over = false;
+};
+
+/// Runs every behaviour of a room that takes more than one step.
+///
+///     flows->run(this, {.steps = ActionList::of<ActionSaveMachineState, ActionRoomToLobby>(),
+///                       .ended = [this](FlowEnd) { release(); }});
+class Flows final : public Actor {
+public:
+    void postConstruct() override { listen(ActionExecutionAbortEvent::ABORT, &Flows::onAbort); }
+
+    void run(Object* owner, FlowRequest request);
+    /// Runs a single step outside any other flow.
+    template<class A>
+    void run(Object* owner, std::function<void(FlowEnd)> ended = {}) {
+        run(owner, {.steps = ActionList::of<A>(), .data = {}, .obeys = {}, .ended = std::move(ended)});
+    }
+
+    /// Drops all flows where they stand; nobody is told. For a room that is being left.
+    void abandonAll();
+    std::size_t running() const;
+
+private:
+    void onAbort(ActionExecutionAbortEvent& event);
+    std::vector<Ref<Flow>> _flows;
+};
+
+void installActions(Context& context);
+
+} // namespace zumo
