@@ -1,0 +1,78 @@
+#include "slots/machine/MachineRecords.h"
+
+#include "runtime/core/Log.h"
+
+namespace zumo {
+
+namespace {
+/// "a,b,c" as it is written: empty entries stay.
+std::vector<std::string> split(std::string_view list) {
+    std::vector<std::string> parts;
+    for (std::size_t from = 0;;) {
+        auto comma = list.find(',', from);
+        parts.emplace_back(list.substr(from, comma == list.npos ? comma : comma - from));
+        if (comma == list.npos) return parts;
+        from = comma + 1;
+    }
+}
+} // namespace
+
+RoomSymbols::RoomSymbols(const Value& symbols) {
+    for (auto& [id, entry] : symbols.members()) {
+        auto settings = make<SymbolSettings>();
+        settings->id = id;
+        settings->type = text(entry["type"]);
+        settings->imageId = text(entry["symbol_image_id"]);
+        settings->soundId = text(entry["sound_id"]);
+        settings->description = text(entry["description"]);
+        settings->isGlobal = looselyEqual(entry["is_global"], 1);
+        settings->rigs = split(text(entry["animation_config_path"]));
+        settings->rigFolders = split(text(entry["animation_folder_path"]));
+        byId.emplace(id, settings);
+        if (std::ranges::any_of(entry.members(), [](auto& member) { return looselyEqual(member.second, "WILD"); }))
+            wild = settings;
+    }
+}
+
+Ref<SymbolSettings> RoomSymbols::get(const std::string& id) {
+    if (auto found = byId.find(id); found != byId.end()) return found->second;
+    log::error("RoomSymbols", "symbol {} is on a strip but not in the room's settings", id);
+    auto unknown = make<SymbolSettings>();
+    unknown->id = id;
+    return byId.emplace(id, unknown).first->second;
+}
+
+ReelStrip::ReelStrip(std::vector<Ref<SymbolVO>> symbols) : _symbols(std::move(symbols)) {
+    if (_symbols.empty()) throw std::invalid_argument("a reel's strip is empty");
+}
+
+int ReelStrip::wrap(std::int64_t position) const {
+    auto rest = static_cast<int>(position % length());
+    return rest < 0 ? rest + length() : rest;
+}
+
+PaylineVO::PaylineVO(const Value& entry)
+    : id(static_cast<int>(whole(entry["payline_number"]))),
+      leftToRight(looselyEqual(entry["orientation"], "L")),
+      color(static_cast<std::uint32_t>(number(entry["payline_color"], 0))) {
+    double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::ASSET_SUB_SCALE);
+    for (auto& point : entry["reelwise_coordinates"].items())
+        points.push_back({number(point["x"], 0) * scale, number(point["y"], 0) * scale});
+}
+
+const PaylineVO* MachineVO::payline(int number) const {
+    auto found = std::ranges::find(paylines, number, &PaylineVO::id);
+    return found == paylines.end() ? nullptr : &*found;
+}
+
+SpinSpeeds SpinSpeeds::read(std::string_view list) {
+    SpinSpeeds speeds;
+    auto parts = split(list);
+    double* fields[] = {&speeds.spin,       &speeds.stop,      &speeds.gap,  &speeds.forcedSpin,
+                        &speeds.forcedStop, &speeds.forcedGap, &speeds.delay};
+    for (std::size_t i = 0; i < parts.size() && i < std::size(fields); ++i)
+        *fields[i] = std::max(0.0, number(parts[i], 0.5));
+    return speeds;
+}
+
+} // namespace zumo

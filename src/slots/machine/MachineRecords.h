@@ -1,0 +1,135 @@
+#pragma once
+
+#include "runtime/core/Class.h"
+#include "runtime/core/Value.h"
+#include "runtime/motion/Ease.h"
+#include "slots/shell/SlotViewConfig.h"
+
+#include <map>
+
+namespace zumo {
+
+/// What the room's settings say about a symbol.
+struct SymbolSettings final : Object {
+    std::string id;
+    std::string type;    ///< "NORMAL", "BONUS", "SCATTER", "WILD" or "QUICKPAY"
+    std::string imageId; ///< the still image in the animation pool
+    std::string soundId;
+    std::string description;
+    bool isGlobal = false;         ///< drawn from the game's pool instead of the room's
+    std::vector<std::string> rigs; ///< files of the skeletal animations, one a display mode
+    std::vector<std::string> rigFolders;
+
+    /// The name under which the room registers the symbol's rig.
+    std::string rigName(int mode = 0) const { return fmt::format("sym_spriter_anim_{}_{}", id, mode); }
+};
+
+/// The room's symbols by their ids.
+struct RoomSymbols final : Object {
+    explicit RoomSymbols(const Value& symbols = {});
+    std::map<std::string, Ref<SymbolSettings>, std::less<>> byId;
+    Ref<SymbolSettings> wild;
+
+    /// A symbol that the settings don't know is logged and shows as nothing.
+    Ref<SymbolSettings> get(const std::string& id);
+};
+
+/// One position on a strip. Machine, reels and symbol views share it, so a change is seen by all.
+struct SymbolVO final : Object {
+    explicit SymbolVO(Ref<SymbolSettings> original) : original(std::move(original)) {}
+    const Ref<SymbolSettings> original; ///< the symbol that the server's strip names
+    Ref<SymbolSettings> replacement;    ///< stands in for it, when there is one
+    int winMultiplier = 1;
+
+    const SymbolSettings& shown() const { return replacement ? *replacement : *original; }
+};
+
+/// The symbols of a reel in their order, without an end: the first follows the last.
+class ReelStrip {
+public:
+    /// std::invalid_argument for an empty strip, which no reel could show.
+    explicit ReelStrip(std::vector<Ref<SymbolVO>> symbols);
+
+    int length() const { return static_cast<int>(_symbols.size()); }
+    /// The same place within the strip, for any number.
+    int wrap(std::int64_t position) const;
+    const Ref<SymbolVO>& operator[](std::int64_t position) const { return _symbols[std::size_t(wrap(position))]; }
+
+    auto begin() const { return _symbols.begin(); }
+    auto end() const { return _symbols.end(); }
+
+private:
+    std::vector<Ref<SymbolVO>> _symbols;
+};
+
+/// A reel: its strip, where that stands, and its measures. Rows count from the top of the window.
+struct ReelVO final : Object {
+    ReelVO(int id, ReelStrip strip) : id(id), strip(std::move(strip)) {}
+    const int id; ///< 0 is the leftmost
+    ReelStrip strip;
+    int stopPosition = 0; ///< the strip position in the top row when the reel stands
+    int rows = 3;
+    int symbolViews = 9; ///< those above the window scroll into it
+    double symbolWidth = 0;
+    double symbolHeight = 0;
+    double symbolHeightVariation = 0;       ///< how much lower than its cell a symbol is drawn
+    const Class* viewClass = nullptr;       ///< a machine's own ReelView
+    const Class* symbolViewClass = nullptr; ///< a machine's own SymbolView
+
+    const SymbolVO& shownIn(int row) const { return *strip[stopPosition + row]; }
+};
+
+struct PaylineVO {
+    explicit PaylineVO(const Value& entry);
+    int id; ///< the payline's number
+    bool leftToRight;
+    std::uint32_t color;
+    std::vector<LayoutPoint> points; ///< one a reel, in the room's coordinates
+};
+
+/// Everything that a machine shows.
+struct MachineVO final : Object {
+    int id = 0;
+    std::vector<Ref<ReelVO>> reels;
+    double distanceBetweenReels = 0;
+    std::vector<PaylineVO> paylines; ///< by their numbers
+    double paylineThickness = 0;
+
+    const PaylineVO* payline(int number) const;
+};
+
+/// The room's "spin_speed": seconds for a symbol height, and waits. The forced ones count after the stop button.
+struct SpinSpeeds {
+    double spin = 0.5, stop = 0.5, gap = 0.5;
+    double forcedSpin = 0.5, forcedStop = 0.5, forcedGap = 0.5;
+    double delay = 0.5; ///< before the first reel stops
+
+    static SpinSpeeds read(std::string_view list);
+};
+
+/// How one reel turns in one spin.
+struct ReelSpinVO {
+    struct Pace {
+        double spin, stop; ///< seconds for a symbol height
+        Ease spinEase, stopEase;
+        int rowsBeforeStop = 0; ///< travelled on the way into the stop position, besides the shown ones
+    };
+    Pace normal, forced;
+    int rowsPerTween = 0;
+    double delayScale = 1; ///< below 1 while a bonus is in the air
+    bool isForced = false;
+
+    const Pace& pace() const { return isForced ? forced : normal; }
+    double spinDelay() const { return pace().spin * delayScale; }
+    double stopDelay() const { return pace().stop * delayScale; }
+};
+
+/// How one machine turns in one spin.
+struct MachineSpinVO {
+    std::vector<ReelSpinVO> reels;
+    double stopGap = 0; ///< between a reel's stop and the next one's
+    double forcedStopGap = 0;
+    double delayBeforeStop = 0;
+};
+
+} // namespace zumo

@@ -1,0 +1,118 @@
+#include "slots/machine/SlotMachineModel.h"
+
+#include "runtime/core/Log.h"
+
+namespace zumo {
+
+namespace {
+using Layout = SlotViewConfig;
+using RoomKey = SlotViewConfigRoomKeys;
+} // namespace
+
+void SlotMachineModel::init(int id, Room room) {
+    _vo->id = id;
+    _room = std::move(room);
+}
+
+void SlotMachineModel::configure(const Value& strips) {
+    if (strips.empty() || !strips.isList()) throw std::invalid_argument("a machine without reels");
+    auto vo = make<MachineVO>();
+    vo->id = _vo->id;
+    vo->paylines = _vo->paylines;
+    vo->paylineThickness = _vo->paylineThickness;
+    vo->distanceBetweenReels = Layout::value(RoomKey::MACHINE_TILE_BORDER_WIDTH_RC);
+    for (auto& strip : strips.items()) {
+        std::vector<Ref<SymbolVO>> symbols;
+        for (auto& id : strip.items()) symbols.push_back(make<SymbolVO>(_room.symbols->get(text(id))));
+        vo->reels.push_back(make<ReelVO>(static_cast<int>(vo->reels.size()), ReelStrip(std::move(symbols))));
+        arrangeReel(*vo->reels.back());
+    }
+    _vo = vo;
+    _replaced.clear();
+}
+
+void SlotMachineModel::arrangeReel(ReelVO& reel) const {
+    reel.symbolWidth = reel.symbolHeight = Layout::value(RoomKey::TILE_DIMENSION);
+    reel.symbolHeightVariation = _room.symbolHeightVariation;
+}
+
+void SlotMainMachineModel::arrangeReel(ReelVO& reel) const {
+    SlotMachineModel::arrangeReel(reel);
+    reel.symbolViews = 6;
+}
+
+void SlotMachineModel::setPaylines(const Value& entries) {
+    _vo->paylines.clear();
+    for (auto& [key, entry] : entries.members()) _vo->paylines.emplace_back(entry);
+    std::ranges::stable_sort(_vo->paylines, {}, &PaylineVO::id);
+    _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
+}
+
+MachineSpinVO SlotMachineModel::getSpinVO() const {
+    auto& speeds = _room.speeds;
+    ReelSpinVO reel{.normal = {speeds.spin, speeds.stop, ease::linear, ease::backOut},
+                    .forced = {speeds.forcedSpin, speeds.forcedStop, ease::linear, ease::sineOut}};
+    MachineSpinVO spin{{}, speeds.gap, speeds.forcedGap, speeds.delay};
+    for (auto& vo : _vo->reels) {
+        reel.rowsPerTween = std::max(1, vo->symbolViews - vo->rows);
+        spin.reels.push_back(reel);
+    }
+    return spin;
+}
+
+void SlotMachineModel::updateStopPositions(const Value& stops) {
+    if (stops.size() != _vo->reels.size())
+        log::error("SlotMachineModel", "{} stop positions for {} reels", stops.size(), _vo->reels.size());
+    for (auto& reel : _vo->reels) reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));
+}
+
+std::vector<int> SlotMachineModel::stopPositions() const {
+    std::vector<int> stops;
+    for (auto& reel : _vo->reels) stops.push_back(reel->stopPosition);
+    return stops;
+}
+
+void SlotMachineModel::replaceSymbols(const Value& replacementById) {
+    _replaced.clear();
+    for (auto& reel : _vo->reels)
+        for (auto& symbol : reel->strip)
+            if (auto& id = replacementById[symbol->original->id]; present(id)) {
+                symbol->replacement = _room.symbols->get(text(id));
+                _replaced.push_back(symbol);
+            }
+}
+
+void SlotMachineModel::undoSymbolsReplace() {
+    for (auto& symbol : std::exchange(_replaced, {})) symbol->replacement = nullptr;
+}
+
+void SlotMachineModel::setWinMultiplier(int multiplier) {
+    for (auto& reel : _vo->reels)
+        for (auto& symbol : reel->strip) symbol->winMultiplier = multiplier;
+}
+
+void SlotMachineModel::setWinMultiplier(const std::string& symbolId, int multiplier) {
+    for (auto& reel : _vo->reels)
+        for (auto& symbol : reel->strip)
+            if (symbol->shown().id == symbolId) symbol->winMultiplier = multiplier;
+}
+
+Ref<SlotMachineModel> RoomMachines::add(const Class& modelClass, const SlotMachineModel::Room& room) {
+    static int lastId = 0; // never one that an earlier room's machine had
+    auto machine = cast<SlotMachineModel>(injector().make(modelClass));
+    if (!machine) throw std::logic_error(std::string(modelClass.name()) + " is no machine model");
+    machine->init(++lastId, room);
+    _machines.push_back(machine);
+    return machine;
+}
+
+Ref<SlotMachineModel> RoomMachines::get(int id) const {
+    auto found = std::ranges::find(_machines, id, [](auto& machine) { return machine->id(); });
+    return found == _machines.end() ? nullptr : *found;
+}
+
+Ref<SlotMainMachineModel> RoomMachines::main() const {
+    return _machines.empty() ? nullptr : cast<SlotMainMachineModel>(_machines.front());
+}
+
+} // namespace zumo

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "runtime/mvc/Actor.h"
+#include "slots/machine/MachineRecords.h"
+
+namespace zumo {
+
+/// A slot machine as the server describes it: strips, stops, lines, and the symbols that stand in for others.
+///
+/// It decides nothing: where the reels stop comes with each spin's answer. A room has one main machine, and bonus games
+/// may add others. A machine with measures or timing of its own overrides arrangeReel() and getSpinVO().
+class SlotMachineModel : public Actor {
+public:
+    /// What all machines of a room go by.
+    struct Room {
+        Ref<RoomSymbols> symbols;
+        SpinSpeeds speeds;
+        double symbolHeightVariation = 0;
+    };
+    void init(int id, Room room);
+    int id() const { return _vo->id; }
+
+    /// Builds the reels from the server's strips, with every reel at stop 0. std::invalid_argument for strips that
+    /// cannot be shown; the machine is then as it was.
+    void configure(const Value& strips);
+    /// Lines of a payline template, in any order.
+    void setPaylines(const Value& entries);
+
+    /// Shared with the machine's view; a new record after each configure().
+    const Ref<MachineVO>& getVO() const { return _vo; }
+    virtual MachineSpinVO getSpinVO() const;
+    /// The view class; none for the engine's own.
+    virtual const Class* viewClass() const { return nullptr; }
+
+    /// One position a reel. What is missing is 0, what lies beyond the strip starts again at its beginning.
+    void updateStopPositions(const Value& stops);
+    std::vector<int> stopPositions() const;
+
+    /// Symbol ids and those that take their place. They are shown from the next time that a reel moves.
+    void replaceSymbols(const Value& replacementById);
+    void undoSymbolsReplace();
+
+    void setWinMultiplier(int multiplier);
+    void setWinMultiplier(const std::string& symbolId, int multiplier);
+
+    std::string serverId = "85"; ///< what the server calls this machine's configuration
+    Value newStrips;             ///< from a spin's answer, for the next spin
+
+protected:
+    /// Rows, symbol views and measures of one reel.
+    virtual void arrangeReel(ReelVO& reel) const;
+
+private:
+    Room _room;
+    Ref<MachineVO> _vo = make<MachineVO>();
+    std::vector<Ref<SymbolVO>> _replaced;
+};
+
+/// The machine that the console spins. Its reels anticipate a bonus when the first ones show enough bonus symbols.
+class SlotMainMachineModel : public SlotMachineModel {
+public:
+    bool anticipationEnabled = true;
+    /// Counts the bonus symbols of all reels before; otherwise the last of them must show one too.
+    bool bonusScatterMode = true;
+    int bonusAnticipationMinSym = 2;
+
+protected:
+    void arrangeReel(ReelVO& reel) const override;
+};
+
+/// The machines of a room, the main one first. The others come and go with bonus games.
+class RoomMachines final : public Actor {
+public:
+    Ref<SlotMachineModel> add(const Class& modelClass, const SlotMachineModel::Room& room);
+    Ref<SlotMachineModel> get(int id) const;
+    Ref<SlotMainMachineModel> main() const;
+    int mainMachineId() const { return _machines.empty() ? -1 : _machines.front()->id(); }
+    void clear() { _machines.clear(); }
+
+private:
+    std::vector<Ref<SlotMachineModel>> _machines;
+};
+
+} // namespace zumo
