@@ -50,8 +50,7 @@ void CommandMap::run(const Class& commandClass, Event& event) {
     if (!command) throw std::logic_error(std::string(commandClass.name()) + " is not a command");
     command->_event = Ref<Event>(&event);
     command->_map = Weak<CommandMap>(this);
-    command->init();
-    command->execute();
+    command->perform();
 }
 
 } // namespace zumo

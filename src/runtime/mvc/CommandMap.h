@@ -9,8 +9,7 @@ class CommandMap;
 /// One thing to do in answer to an event. Made for the event, run once, then dropped, unless it detains itself.
 class Command : public Actor {
 public:
-    /// After the event is known, before execute().
-    virtual void init() {}
+    /// What the command does. Its event and its dependencies are there.
     virtual void execute() = 0;
 
     /// The event that this command answers; std::bad_cast when it is of another class.
@@ -20,6 +19,8 @@ public:
     }
 
 protected:
+    /// One run of the command. For base classes that do something before and after every execute().
+    virtual void perform() { execute(); }
     /// Stays alive after execute(), until released.
     void detain();
     void release();

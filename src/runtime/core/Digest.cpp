@@ -1,0 +1,16 @@
+#include "runtime/core/Digest.h"
+
+#include <openssl/evp.h>
+
+namespace zumo {
+
+std::string md5Hex(std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int length = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
+    std::string hex;
+    for (unsigned int i = 0; i < length; ++i) hex += fmt::format("{:02x}", digest[i]);
+    return hex;
+}
+
+} // namespace zumo

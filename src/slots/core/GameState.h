@@ -1,0 +1,62 @@
+#pragma once
+
+#include "runtime/core/Object.h"
+
+#include <limits>
+#include <string>
+
+namespace zumo {
+
+/// What is going on in the game just now, for all who must know before they act. New with each context.
+class GameState final : public Object {
+public:
+    // Start-up
+    bool gameStartedLoading = false;
+    bool gameLoaded = false;
+    bool isInPrelaoderScreen = false;
+    unsigned preloaderParallelTasksCompleted = 0; ///< of three
+    bool isAppNewInstall = false;
+    bool isAppUpdate = false;
+    std::string pushNotificationPayload; ///< what opened the application, until the server has it
+
+    // The social login
+    bool fbExtendAccessToken = false;
+    bool fbExternalSigningIn = false; ///< the player is away signing in: coming back is no fresh start
+    bool loginThroughFacebookApp = false;
+
+    // Screens
+    bool isInLobby = false;
+    bool isInRoomLoadingScreen = false;
+    bool canExitGame = false; ///< whether the back key may leave the room
+
+    // Play
+    bool isAutoSpin = false;
+    bool isFirstSpinDone = false; ///< in this room
+    bool isReelreset = false;
+    bool isBonusGameRunning = false;
+    bool isBonusFreeSpinsActive = false;
+    bool isGambleRunning = false;
+    unsigned inventory_required = 0;   ///< free plays that are left; 0: the player pays
+    unsigned is_general_inventory = 1; ///< whether they count in any room
+
+    // The player's settings
+    bool isPlaySoundsEnabled = false;
+    bool isSocialShareAllowed = false;
+    bool isLocalNotificationsAllowed = false;
+    bool isEmailNotificationsAllowed = false;
+
+    // In the background and back; milliseconds since 1970, not a number before the first time
+    bool appActivated = false;
+    double appDeactivateTime = std::numeric_limits<double>::quiet_NaN();
+    double appActivateTime = std::numeric_limits<double>::quiet_NaN();
+
+    // Offers
+    bool canShowAdminPopup = false;
+    bool moreGamesEnabled = false;
+    bool salesButtonEnabled = false;
+    bool allChallengesCompleted = false;
+    bool isAdinProgress = false;
+    bool isAdPopupOpen = false;
+};
+
+} // namespace zumo

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "runtime/core/Class.h"
+#include "slots/core/GameEvent.h"
+#include "slots/core/VOBase.h"
+
+namespace zumo {
+
+/// What a popup is given to show. Popups with a say of their own derive their record from this one.
+///
+/// For the standard named dialog data() is {type, callback name, showClose, data: {txt_1, btn_1, ...}}.
+class PopupParamVO : public VOBase {
+public:
+    explicit PopupParamVO(Value data = {}) : _data(std::move(data)) {}
+    const Value& data() const { return _data; }
+
+private:
+    Value _data;
+};
+
+/// Asks for a popup. It waits for its turn, unless it must be shown at once.
+///
+///     dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<StorePopup>(), make<StoreParamVO>(...));
+class PopupCreateEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType CREATE{"PopupCreateEvent.create"};
+
+    PopupCreateEvent(EventType type, const Class& popupClass, Ref<PopupParamVO> param = {}, bool showImmediate = false)
+        : SlotGameEvent(type), popupClass(popupClass), param(std::move(param)), showImmediate(showImmediate) {}
+    const Class& popupClass;
+    const Ref<PopupParamVO> param;
+    const bool showImmediate;
+};
+
+class PopupEvent : public GameEvent {
+public:
+    /// A popup closes; said on its own channel, carries a PopupClosedEvent.
+    static constexpr EventType POPUP_CLOSE{"PopupEvent.popupClose"};
+    /// Popups wait while there are more blocks than releases.
+    static constexpr EventType BLOCK_POPUPS{"PopupEvent.bockPopup"};
+    static constexpr EventType UN_BLOCK_POPUPS{"PopupEvent.unBockPopup"};
+    /// Data: an operator popup's id.
+    static constexpr EventType INSERT_POPUP{"PopupEvent.InsertPopup"};
+    static constexpr EventType UPDATE_POPUP{"PopupEvent.UpdatePopup"};
+
+    using GameEvent::GameEvent;
+};
+
+/// Closes the popup of this id, shown or waiting.
+class PopupCloseEvent final : public PopupEvent {
+public:
+    static constexpr EventType CLOSE_POPUP{"PopupCloseEvent.closePopup"};
+
+    PopupCloseEvent(EventType type, std::string id) : PopupEvent(type), id(std::move(id)) {}
+    const std::string id;
+};
+
+/// Shows the standard named dialog at once, with this data.
+class PopupSendDataEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType SEND_DATA{"PopupSendDataEvent.SEND_DATA"};
+
+    using SlotGameEvent::SlotGameEvent;
+};
+
+} // namespace zumo

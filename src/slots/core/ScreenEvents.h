@@ -1,0 +1,92 @@
+#pragma once
+
+#include "runtime/core/Callback.h"
+#include "slots/core/GameEvent.h"
+
+namespace zumo {
+
+/// Between the first screen and whoever brings the game up behind it.
+class PreloaderEvent final : public GameEvent {
+public:
+    static constexpr EventType LOADED{"PreloaderEvent.loaded"};
+    static constexpr EventType STARTUP_PARAMS_LOADED{"PreloaderEvent.startupParamsLoaded"};
+    static constexpr EventType FACEBOOK_LOGIN{"PreloaderEvent.facebookLogin"};
+    static constexpr EventType GUEST_LOGIN{"PreloaderEvent.guestLogin"};
+    static constexpr EventType FACEBOOK_MERGE_OKAY{"PreloaderEvent.facebookMergeOkay"};
+    static constexpr EventType FACEBOOK_MERGE_CANCEL{"PreloaderEvent.facebookMergeCancel"};
+    static constexpr EventType SHOW_LOADING_ANIMATION{"PreloaderEvent.showLoadingAnimation"};
+    static constexpr EventType SHOW_LOADING_BAR{"PreloaderEvent.showLoadingBar"};
+    static constexpr EventType SHOW_LOGIN_BUTTONS{"PreloaderEvent.showLoginButtons"};
+    /// Data: `no_internet`, or `app_maintenance` or `app_update` with `title_text`, `body_text`, `button_text`.
+    static constexpr EventType SHOW_MESSAGE_BOX{"PreloaderEvent.showMessageBox"};
+    /// Carries a MergePromptEvent.
+    static constexpr EventType SHOW_MERGE_PROMPT{"PreloaderEvent.showMergePrompt"};
+    static constexpr EventType PRELOAD_GENERIC_PLAQUES{"PreloaderEvent.preloadGenericPlaques"};
+    static constexpr EventType COMPLETE{"PreloaderEvent.complete"};
+
+    using GameEvent::GameEvent;
+};
+
+/// Asks whether the guest's account shall be merged into the social one.
+class MergePromptEvent final : public GameEvent {
+public:
+    MergePromptEvent(EventType type, Callback<bool> answered) : GameEvent(type), answered(std::move(answered)) {}
+    const Callback<bool> answered; ///< told whether the player agreed
+};
+
+/// Asks for a login. `answered` is told true once the server has answered.
+class UserLoginEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType MAKE_GUEST_LOGIN{"UserLoginEvent.makeGuestLogin"};
+    static constexpr EventType MAKE_FB_LOGIN{"UserLoginEvent.makeFbLogin"};
+    static constexpr EventType MAKE_QEL_LOGIN{"UserLoginEvent.makeQelLogin"};
+
+    UserLoginEvent(EventType type, Callback<bool> answered, bool linkAccount = false, Value data = {})
+        : SlotGameEvent(type, std::move(data)), answered(std::move(answered)), linkAccount(linkAccount) {}
+    const Callback<bool> answered;
+    const bool linkAccount; ///< also link the device's guest account
+};
+
+/// Which screen is up, and what lies over it.
+class GameUIEvent : public SlotGameEvent {
+public:
+    static constexpr EventType SHOW_PRELOADER{"GameUIEvent.showPreloader"};
+    static constexpr EventType SHOW_LOBBY{"GameUIEvent.showLobby"};
+    /// Data: the room's id.
+    static constexpr EventType SHOW_ROOM{"GameUIEvent.showRoom"};
+    /// Data: {roomID}.
+    static constexpr EventType LEAVE_ROOM{"GameUIEvent.leaveRoom"};
+    /// The room's art is there: build its view.
+    static constexpr EventType INIT_ROOM_VIEW{"GameUIEvent.initRoomView"};
+    static constexpr EventType CACHE_WAITING_SCREEN{"GameUIEvent.cacheWaitingScreen"};
+    static constexpr EventType SHOW_WAITING_SCREEN{"GameUIEvent.showWaitingScreen"};
+    static constexpr EventType CLEAR_WAITING_SCREEN{"GameUIEvent.clearWaitingScreen"};
+    static constexpr EventType CLEAN_BONUS_GAMES{"GameUIEvent.cleanBonusGames"};
+    static constexpr EventType CLEAN_GAMBLE{"GameUIEvent.cleanGamble"};
+    static constexpr EventType CLEAN_ANIMATIONS_LAYER{"GameUIEvent.cleanAnimationsLayer"};
+    static constexpr EventType ADD_FLASH_CONTENT_TO_DISPLAY_LIST{"GameUIEvent.addFlashContentToDisplayList"};
+    /// Data of both: {value}.
+    static constexpr EventType ENABLE_ADD_FRIEND{"GameUIEvent.enableAddFriend"};
+    static constexpr EventType ENABLE_PROFILE_CLICK{"GameUIEvent.enableProfileClick"};
+    static constexpr EventType SHOW_NON_PAYERS_BONUS_POPUP{"GameUIEvent.showNonPayersBonusPopup"};
+    static constexpr EventType CLEAR_NON_PAYERS_BONUS_POPUP{"GameUIEvent.clearNonPayersBonusPopup"};
+    static constexpr EventType SHOW_NON_PAYERS_BONUS_REWARD_POPUP{"GameUIEvent.showNonPayersBonusRewardPopup"};
+    static constexpr EventType CLEAR_NON_PAYERS_BONUS_REWARD_POPUP{"GameUIEvent.clearNonPayersBonusRewardPopup"};
+
+    using SlotGameEvent::SlotGameEvent;
+};
+
+/// Settings and the art that they ask for have arrived.
+class ConfigManagerEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType MAIN_CONFIG_FILE_LOADED{"ConfigManagerEvent.mainConfigFileLoaded"};
+    static constexpr EventType MAIN_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.mainConfigLoadComplete"};
+    static constexpr EventType ROOM_CONFIG_FILE_LOAD{"ConfigManagerEvent.roomConfigFileLoad"};
+    static constexpr EventType ROOM_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.roomConfigLoadComplete"};
+    /// Data: whether the room runs the newer engine.
+    static constexpr EventType ROOM_LOAD_COMPLETE{"ConfigManagerEvent.roomLoadComplete"};
+
+    using SlotGameEvent::SlotGameEvent;
+};
+
+} // namespace zumo

@@ -1,0 +1,91 @@
+#include "slots/core/Assets.h"
+#include "slots/core/GameState.h"
+#include "slots/core/PopupRequests.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/core/StartupParams.h"
+
+#include "runtime/core/Json.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+struct MemorySettings final : LocalSettingsStore {
+    std::map<std::string, std::string, std::less<>> values;
+    std::string getProperty(std::string_view key) const override {
+        auto found = values.find(key);
+        return found == values.end() ? "" : found->second;
+    }
+    void setProperty(std::string_view key, std::string_view value) override { values[std::string(key)] = value; }
+    void unsetProperty(std::string_view key) override { values.erase(std::string(key)); }
+    bool isNewInstall() const override { return false; }
+    bool isUpdate() const override { return false; }
+};
+
+TEST(StartupParamsTest, DefaultsDeploymentAndServerInThatOrder) {
+    auto injector = make<Injector>();
+    auto environment = make<ZumoGameEnvironment>();
+    environment->deployment = Value::record({{"amf_gateway_url", "http://here/amf"}, {"fb_appName", "Ours"}});
+    injector->mapValue<ZumoGameEnvironment>(environment);
+    auto params = injector->make<StartupParams>();
+    EXPECT_EQ(params->text("fb_appName"), "");
+
+    params->merge(Value::record({{"enable_kochava", 0}, {"app_maintenance", 1}, {"nothing", nullptr}}));
+    EXPECT_EQ(params->text("amf_gateway_url"), "http://here/amf");
+    EXPECT_EQ(params->text("fb_appName"), "Ours");
+    EXPECT_FALSE(params->isOn("enable_kochava"));
+    EXPECT_TRUE(params->isOn("app_maintenance"));
+    EXPECT_TRUE(params->isOn("enable_playhaven"));
+    EXPECT_FALSE(params->isOn("enable_social_bar"));
+    EXPECT_EQ(params->text("nothing"), "");
+
+    params->merge(Value::record({{"fb_appName", "Theirs"}}));
+    EXPECT_FALSE(params->isOn("enable_kochava")) << "a second document brings no default back";
+    EXPECT_EQ(params->text("fb_appName"), "Theirs");
+}
+
+TEST(StoredAccountTest, SurvivesWhateverTheSettingsHold) {
+    struct Case {
+        std::string stored, zumo, after;
+    } cases[] = {
+        {"", "", R"({"zumo_id":"","facebook_id":""})"},
+        {R"({"zumo_id":"7"})", "", R"({"zumo_id":"","facebook_id":""})"},
+        {R"({"zumo_id":"7","facebook_id":""})", "7", R"({"zumo_id":"7","facebook_id":""})"},
+        {"{broken", "", "{broken"},
+    };
+    for (auto& [stored, zumo, after] : cases) {
+        auto settings = make<MemorySettings>();
+        settings->values["device_user_cookie"] = stored;
+        auto account = make<StoredAccount>(settings, StoredAccount::DEVICE_USER_COOKIE);
+        EXPECT_EQ(account->zumoId, zumo);
+        EXPECT_EQ(settings->values["device_user_cookie"], after);
+    }
+}
+
+TEST(AssetTest, ReadsTheCatalogue) {
+    AssetVO packed(parseJson(R"({"id":5,"remote_url":"art/a.png","is_packed":1,"is_to_be_stored_in_device":"0",
+                                 "version":"0","priority":"200","type":"image"})"));
+    EXPECT_EQ(packed.id, "5");
+    EXPECT_TRUE(packed.isPacked);
+    EXPECT_FALSE(packed.cache);
+    EXPECT_FALSE(packed.isVersionBased());
+    EXPECT_EQ(packed.priority, AssetVO::PRIO_ROOM_SHEET);
+    EXPECT_EQ(packed.key(), "55ad59d81d2e3650fc5af053494fd537");
+    EXPECT_TRUE(AssetVO(parseJson(R"({"remote_url":"b"})")).isVersionBased()) << "only \"0\" means any version";
+    EXPECT_EQ(fileType("x/Y.PNG"), FileType::image);
+    EXPECT_EQ(fileType("x/y.png?v=2"), FileType::automatic);
+}
+
+TEST(PlayerEventsTest, AnswerIsNamedAfterTheRequest) {
+    using Asked = UserModelUpdateEvent;
+    using Answered = UserModelUpdatedEvent;
+    EXPECT_EQ(Answered::answering(Asked::UPDATE_COINS), Answered::COINS_UPDATED);
+    EXPECT_EQ(Answered::answering(Asked::INITIALIZE_USER_MODEL), Answered::USER_MODEL_INITIALIZED);
+}
+
+} // namespace
+} // namespace zumo
