@@ -1,0 +1,312 @@
+#include "runtime/net/HttpClient.h"
+
+#include "runtime/core/Json.h"
+#include "runtime/core/Log.h"
+
+#include <curl/curl.h>
+
+#include <deque>
+#include <thread>
+
+namespace zumo {
+
+namespace {
+bool isPlain(char c) {
+    return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+           std::string_view("-._~").find(c) != std::string_view::npos;
+}
+
+std::string joined(const HttpRequest::Fields& fields) {
+    std::string text;
+    for (auto& [name, value] : fields)
+        text += fmt::format("{}{}={}", text.empty() ? "" : "&", percentEncoded(name), percentEncoded(value));
+    return text;
+}
+
+struct Address {
+    std::string url;
+    bool isOnThisMachine = false;
+};
+/// Nothing for an address that is none, or that leads elsewhere than to a web server.
+std::optional<Address> checked(const std::string& url) {
+    std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), CURLU_URLENCODE) != CURLUE_OK) return {};
+    auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        if (curl_url_get(parts.get(), which, &text, 0) != CURLUE_OK) return std::string();
+        std::string copy(text);
+        curl_free(text);
+        return copy;
+    };
+    if (auto scheme = part(CURLUPART_SCHEME); scheme != "http" && scheme != "https") return {};
+    auto host = part(CURLUPART_HOST);
+    return Address{part(CURLUPART_URL), host == "localhost" || host == "[::1]" || host.starts_with("127.")};
+}
+} // namespace
+
+std::string percentEncoded(std::string_view text) {
+    std::string out;
+    for (char c : text) {
+        if (isPlain(c))
+            out += c;
+        else
+            out += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return out;
+}
+
+HttpRequest HttpRequest::get(std::string url, Fields query) {
+    if (!query.empty()) url += (url.find('?') == url.npos ? "?" : "&") + joined(query);
+    return {.url = std::move(url)};
+}
+HttpRequest HttpRequest::form(std::string url, const Fields& fields) {
+    return {.url = std::move(url),
+            .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
+            .body = joined(fields),
+            .post = true};
+}
+HttpRequest HttpRequest::json(std::string url, const Value& content, std::string contentType) {
+    return {.url = std::move(url),
+            .headers = {{"Content-Type", std::move(contentType)}},
+            .body = toJson(content),
+            .post = true};
+}
+
+struct HttpClient::Pending {
+    int id;
+    Weak<Object> owner;
+    HttpRequest request;
+    Done done;
+    bool running = false;
+    Ref<Timer> timeout{};
+};
+
+/// The thread on which bytes come and go. It knows requests by their number only.
+class HttpClient::Transfers {
+public:
+    Transfers(Loop& loop, std::shared_ptr<HttpClient*> client) : _loop(loop), _client(std::move(client)) {
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+        if (ready != CURLE_OK) throw std::runtime_error(curl_easy_strerror(ready));
+        _multi = curl_multi_init();
+        _thread = std::thread([this] { work(); });
+    }
+    ~Transfers() {
+        tell([this] { _ending = true; });
+        _thread.join();
+        _running.clear();
+        curl_multi_cleanup(_multi);
+    }
+
+    void start(int id, HttpRequest request, const Address& address) {
+        auto transfer = std::make_unique<Transfer>(id, std::move(request), address);
+        tell([&] { _toStart.push_back(std::move(transfer)); });
+    }
+    void cancel(int id) {
+        tell([&] { _toCancel.push_back(id); });
+    }
+
+private:
+    struct Transfer {
+        Transfer(int id, HttpRequest what, const Address& address) : id(id), request(std::move(what)) {
+            auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
+            set(CURLOPT_URL, address.url.c_str());
+            set(CURLOPT_PROTOCOLS_STR, "http,https");
+            set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+            set(CURLOPT_FOLLOWLOCATION, 1L);
+            set(CURLOPT_MAXREDIRS, 5L);
+            set(CURLOPT_NOSIGNAL, 1L);
+            set(CURLOPT_QUICK_EXIT, 1L); // a name that is still looked up must not hold up the end of the program
+            set(CURLOPT_ACCEPT_ENCODING, "");
+            set(CURLOPT_USERAGENT, "SlotsZumo");
+            if (address.isOnThisMachine) set(CURLOPT_PROXY, "");
+            if (request.post) {
+                set(CURLOPT_POST, 1L);
+                set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
+                set(CURLOPT_POSTFIELDS, request.body.data());
+            }
+            headers = curl_slist_append(headers, "Expect:");
+            for (auto& [name, value] : request.headers) {
+                // A line break would let a value add headers of its own.
+                if ((name + value).find_first_of("\r\n") != std::string::npos) continue;
+                headers = curl_slist_append(headers, fmt::format("{}: {}", name, value).c_str());
+            }
+            set(CURLOPT_HTTPHEADER, headers);
+            set(CURLOPT_PRIVATE, this);
+            set(CURLOPT_WRITEDATA, this);
+            set(CURLOPT_WRITEFUNCTION, &Transfer::receive);
+        }
+        ~Transfer() {
+            curl_easy_cleanup(easy);
+            curl_slist_free_all(headers);
+        }
+        static std::size_t receive(char* data, std::size_t, std::size_t count, void* transfer) {
+            auto& self = *static_cast<Transfer*>(transfer);
+            self.tooLarge = self.response.body.size() + count > self.request.largest;
+            if (self.tooLarge) return 0;
+            self.response.body.append(data, count);
+            return count;
+        }
+        void complete(CURLcode result) {
+            long status = 0;
+            char* type = nullptr;
+            curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+            curl_easy_getinfo(easy, CURLINFO_CONTENT_TYPE, &type);
+            if (type) response.contentType = type;
+            if (result == CURLE_OK) {
+                response.status = static_cast<int>(status);
+                return;
+            }
+            response.body.clear();
+            response.problem = HttpResponse::Problem::failed;
+            response.error = tooLarge ? fmt::format("the answer is larger than {} bytes", request.largest)
+                                      : curl_easy_strerror(result);
+        }
+
+        int id;
+        HttpRequest request;
+        HttpResponse response{};
+        bool tooLarge = false;
+        CURL* easy = curl_easy_init();
+        curl_slist* headers = nullptr;
+    };
+
+    template<class Change>
+    void tell(Change change) {
+        {
+            std::lock_guard lock(_mutex);
+            change();
+        }
+        curl_multi_wakeup(_multi);
+    }
+
+    /// False at the end.
+    bool takeOrders() {
+        std::lock_guard lock(_mutex);
+        if (_ending) return false;
+        for (auto& transfer : _toStart) {
+            curl_multi_add_handle(_multi, transfer->easy);
+            _running.push_back(std::move(transfer));
+        }
+        _toStart.clear();
+        for (int id : _toCancel) drop(id);
+        _toCancel.clear();
+        return true;
+    }
+    void drop(int id) {
+        auto found = std::ranges::find(_running, id, [](auto& transfer) { return transfer->id; });
+        if (found == _running.end()) return;
+        curl_multi_remove_handle(_multi, (*found)->easy);
+        _running.erase(found);
+    }
+
+    void work() {
+        while (takeOrders()) {
+            int running = 0;
+            curl_multi_perform(_multi, &running);
+            int left = 0;
+            while (auto* message = curl_multi_info_read(_multi, &left)) {
+                if (message->msg != CURLMSG_DONE) continue;
+                Transfer* transfer = nullptr;
+                auto result = message->data.result;
+                curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+                transfer->complete(result);
+                _loop.post([client = _client, id = transfer->id, response = std::move(transfer->response)]() mutable {
+                    if (*client) (*client)->finish(id, std::move(response));
+                });
+                drop(transfer->id);
+            }
+            curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
+        }
+        for (auto& transfer : _running) curl_multi_remove_handle(_multi, transfer->easy);
+    }
+
+    Loop& _loop;
+    std::shared_ptr<HttpClient*> _client;
+    CURLM* _multi = nullptr;
+    std::vector<std::unique_ptr<Transfer>> _running; ///< the thread's own
+
+    std::mutex _mutex;
+    std::vector<std::unique_ptr<Transfer>> _toStart;
+    std::vector<int> _toCancel;
+    bool _ending = false;
+    std::thread _thread;
+};
+
+HttpClient::HttpClient() : _transfers(std::make_unique<Transfers>(Loop::current(), _self)) {}
+HttpClient::~HttpClient() { *_self = nullptr; }
+
+int HttpClient::enqueue(HttpRequest request, Weak<Object> owner, Done done) {
+    int id = ++_lastId;
+    _requests.push_back(std::make_unique<Pending>(Pending{id, std::move(owner), std::move(request), std::move(done)}));
+    startNext();
+    return id;
+}
+
+void HttpClient::startNext() {
+    // Whoever asked may have gone since; a place is not held for nobody.
+    for (std::size_t i = _requests.size(); i-- > 0;)
+        if (!_requests[i]->owner) drop(_requests[i]->id);
+
+    for (auto& pending : _requests) {
+        if (_paused || _running >= mostAtOnce) return;
+        if (pending->running) continue;
+        pending->running = true;
+        ++_running;
+        int id = pending->id;
+        auto fail = [this, id](HttpResponse::Problem problem, std::string error) {
+            _transfers->cancel(id);
+            finish(id, {.problem = problem, .error = std::move(error)});
+        };
+        auto& loop = Loop::current();
+        if (auto address = checked(pending->request.url)) {
+            double seconds = pending->request.timeout;
+            pending->timeout = loop.realClock().after(seconds, this, [fail, seconds] {
+                fail(HttpResponse::Problem::timedOut, fmt::format("no answer within {} seconds", seconds));
+            });
+            _transfers->start(id, std::move(pending->request), *address);
+        } else {
+            loop.later(this, [fail, url = pending->request.url] {
+                fail(HttpResponse::Problem::refused, fmt::format("not a web address: \"{}\"", url));
+            });
+        }
+    }
+}
+
+void HttpClient::finish(int id, HttpResponse response) {
+    auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
+    if (found == _requests.end()) return;
+    auto pending = std::move(*found);
+    _requests.erase(found);
+    --_running;
+    if (pending->timeout) pending->timeout->cancel();
+    Ref<HttpClient> keep(this);
+    startNext();
+    if (pending->owner) log::guarded("HttpClient", [&] { pending->done(response); });
+}
+
+void HttpClient::drop(int id) {
+    auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
+    if (found == _requests.end()) return;
+    auto pending = std::move(*found);
+    _requests.erase(found);
+    if (!pending->running) return;
+    if (pending->timeout) pending->timeout->cancel();
+    --_running;
+    _transfers->cancel(id);
+}
+
+void HttpClient::cancel(int id) {
+    drop(id);
+    startNext();
+}
+
+void HttpClient::cancelAll() {
+    while (!_requests.empty()) drop(_requests.back()->id);
+}
+
+void HttpClient::pause(bool paused) {
+    _paused = paused;
+    startNext();
+}
+
+} // namespace zumo
