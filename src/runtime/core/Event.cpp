@@ -52,6 +52,7 @@ void EventDispatcher::add(EventType type, Object& owner, detail::MethodKey metho
     auto place = std::ranges::find_if(*entry->listeners, [&](auto& other) { return other->priority < priority; });
     entry->listeners->insert(place, std::make_shared<detail::Listener>(
                                         detail::Listener{Weak<Object>(&owner), method, std::move(call), priority}));
+    onListenerAdded(type);
 }
 
 void EventDispatcher::remove(EventType type, const Object* owner, detail::MethodKey method) {

@@ -152,6 +152,8 @@ public:
 protected:
     /// Calls this object's own listeners, for an event that began at `target`.
     bool deliver(Event& event, Object& target);
+    /// Somebody listens for this type from now on. Objects that have to be asked for their events hear of it here.
+    virtual void onListenerAdded(EventType) {}
     /// Makes an event that was dispatched before fit to travel again.
     static void restart(Event& event) { event._stopped = event._stoppedNow = event._defaultPrevented = false; }
 

@@ -1,0 +1,82 @@
+#include "runtime/display/Batch.h"
+
+#include "runtime/display/Sheet.h"
+
+namespace zumo {
+
+std::uint32_t packColor(Color color, double alpha) {
+    auto opacity = static_cast<std::uint32_t>(std::clamp(alpha, 0.0, 1.0) * 255 + 0.5);
+    if (opacity == 255) return 0xFF000000u | (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
+    auto channel = [&](int shift) { return ((color >> shift & 0xFF) * opacity + 127) / 255; };
+    return opacity << 24 | channel(0) << 16 | channel(8) << 8 | channel(16);
+}
+
+void Batch::begin(int width, int height) {
+    _width = width;
+    _height = height;
+    _count = 0;
+    _commands.clear();
+    _clips.clear();
+    _clip = {0, 0, width, height};
+}
+
+Batch::Vertex* Batch::addQuads(const Texture& texture, std::size_t count, bool smooth, Blend blend) {
+    if (_count + count * 4 > _room) {
+        _room = std::max(_room * 2, _count + std::max<std::size_t>(count * 4, 4096));
+        auto larger = std::make_unique_for_overwrite<Vertex[]>(_room);
+        std::copy_n(_vertices.get(), _count, larger.get());
+        _vertices = std::move(larger);
+    }
+    Sheet* sheet = &texture.sheet();
+    Command* last = _commands.empty() ? nullptr : &_commands.back();
+    if (!last || last->sheet.get() != sheet || last->smooth != smooth || !(last->blend == blend) ||
+        !(last->clip == _clip)) {
+        auto first = static_cast<std::uint32_t>(_count / 4);
+        _commands.push_back({Ref<Sheet>(sheet), blend, smooth, _clip, first, 0});
+        last = &_commands.back();
+    }
+    last->quads += static_cast<std::uint32_t>(count);
+    Vertex* room = &_vertices[_count];
+    _count += count * 4;
+    return room;
+}
+
+void Batch::add(const Texture& texture, const Matrix& toScreen, const Rectangle& box, std::uint32_t color, bool smooth,
+                Blend blend) {
+    Rectangle content = texture.content();
+    double stretchX = box.width / texture.width(), stretchY = box.height / texture.height();
+    Rectangle shown{box.x + content.x * stretchX, box.y + content.y * stretchY, content.width * stretchX,
+                    content.height * stretchY};
+    Point corner = toScreen * Point{shown.x, shown.y};
+    auto x = static_cast<float>(corner.x), y = static_cast<float>(corner.y);
+    auto ax = static_cast<float>(toScreen.a * shown.width), ay = static_cast<float>(toScreen.b * shown.width);
+    auto dx = static_cast<float>(toScreen.c * shown.height), dy = static_cast<float>(toScreen.d * shown.height);
+    auto& place = texture.place();
+    auto u0 = static_cast<float>(place.x), v0 = static_cast<float>(place.y);
+    auto u1 = static_cast<float>(place.right()), v1 = static_cast<float>(place.bottom());
+    Vertex* corners = addQuads(texture, 1, smooth, blend);
+    corners[0] = {x, y, u0, v0, color};
+    corners[1] = {x + ax, y + ay, u1, v0, color};
+    corners[2] = {x + dx, y + dy, u0, v1, color};
+    corners[3] = {x + ax + dx, y + ay + dy, u1, v1, color};
+}
+
+void Batch::fill(const Matrix& toScreen, const Rectangle& box, std::uint32_t color) {
+    if (!_white) _white = Texture::filled(0xFFFFFF, 4, 4);
+    add(*_white, toScreen, box, color);
+}
+
+void Batch::pushClip(const Matrix& toScreen, const Rectangle& rectangle) {
+    _clips.push_back(_clip);
+    Rectangle box = toScreen.boxOf(rectangle).intersection(
+        {double(_clip.x), double(_clip.y), double(_clip.width), double(_clip.height)});
+    int left = int(std::lround(box.x)), top = int(std::lround(box.y));
+    _clip = {left, top, int(std::lround(box.right())) - left, int(std::lround(box.bottom())) - top};
+}
+
+void Batch::popClip() {
+    _clip = _clips.back();
+    _clips.pop_back();
+}
+
+} // namespace zumo

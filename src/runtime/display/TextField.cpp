@@ -1,0 +1,121 @@
+#include "runtime/display/TextField.h"
+
+#include <cairo.h>
+
+namespace zumo {
+
+namespace {
+double shift(Align align, double room) { return align == Align::start ? 0 : align == Align::center ? room / 2 : room; }
+} // namespace
+
+TextField::TextField(double width, double height, std::string text, TextStyle style)
+    : _text(std::move(text)), _style(std::move(style)), _box{0, 0, width, height} {}
+
+void TextField::changed() {
+    _placed.reset();
+    _density = 0;
+}
+
+void TextField::setText(std::string text) {
+    if (text == _text) return;
+    _text = std::move(text);
+    changed();
+}
+
+void TextField::setStyle(TextStyle style) {
+    _style = std::move(style);
+    changed();
+}
+
+void TextField::setColor(Color color) {
+    _style.color = color;
+    if (!_tinted) _density = 0;
+}
+
+void TextField::setFontSize(double size) {
+    _style.size = size;
+    changed();
+}
+
+void TextField::setAlign(Align horizontal, Align vertical) {
+    _style.align = horizontal;
+    _vertical = vertical;
+    changed();
+}
+
+void TextField::setBold(bool bold) {
+    _style.bold = bold;
+    changed();
+}
+
+void TextField::setFont(std::string font) {
+    _style.font = std::move(font);
+    changed();
+}
+
+void TextField::setWrap(bool wrap) {
+    _wrap = wrap;
+    changed();
+}
+
+void TextField::setAutoFit(bool fit) {
+    _autoFit = fit;
+    changed();
+}
+
+void TextField::setBox(double width, double height) {
+    _box = {0, 0, width, height};
+    changed();
+}
+
+const TextField::Placed& TextField::placed() const {
+    if (!_placed) {
+        TextStyle style = _style;
+        if (_autoFit) style.size = fittingTextSize(_text, style, _box.width, _box.height, _wrap);
+        TextLayout layout(_text, style, _wrap ? _box.width : 0);
+        Point origin{shift(style.align, _box.width - layout.width()), shift(_vertical, _box.height - layout.height())};
+        Rectangle ink = layout.ink();
+        _placed = Placed{{ink.x + origin.x, ink.y + origin.y, ink.width, ink.height}, origin, style.size};
+    }
+    return *_placed;
+}
+
+Rectangle TextField::textBounds() const { return placed().ink; }
+
+void TextField::paint(double density) {
+    _density = density;
+    _picture = nullptr;
+    auto& place = placed();
+    if (place.ink.empty()) return;
+    TextStyle style = _style;
+    style.size = place.size;
+    TextLayout layout(_text, style, _wrap ? _box.width : 0);
+    _tinted = style.outlineWidth == 0 && !layout.hasEmoji();
+    if (_tinted) style.color = 0xFFFFFF;
+    TextLayout shown(_text, style, _wrap ? _box.width : 0);
+
+    // Whole pixels around the ink, with room for the soft edges.
+    double left = std::floor(place.ink.x * density) - 1, top = std::floor(place.ink.y * density) - 1;
+    double right = std::ceil(place.ink.right() * density) + 1, bottom = std::ceil(place.ink.bottom() * density) + 1;
+    _pictureBox = {left / density, top / density, (right - left) / density, (bottom - top) / density};
+    _picture = Texture::painted(_pictureBox.width, _pictureBox.height, density, [&](cairo_t* cairo) {
+        cairo_translate(cairo, place.origin.x - _pictureBox.x, place.origin.y - _pictureBox.y);
+        shown.draw(cairo);
+    });
+}
+
+void TextField::draw(Batch& batch, const Matrix& toScreen, double alpha) {
+    double density = std::clamp(toScreen.scale(), 0.25, 8.0);
+    if (_density == 0 || density > _density * 1.25 || density < _density * 0.5) paint(density);
+    if (_picture) batch.add(*_picture, toScreen, _pictureBox, packColor(_tinted ? _style.color : 0xFFFFFF, alpha));
+    if (_border) {
+        double line = 1 / toScreen.scale();
+        auto color = packColor(_style.color, alpha);
+        batch.fill(toScreen, {0, 0, _box.width, line}, color);
+        batch.fill(toScreen, {0, _box.height - line, _box.width, line}, color);
+        batch.fill(toScreen, {0, 0, line, _box.height}, color);
+        batch.fill(toScreen, {_box.width - line, 0, line, _box.height}, color);
+    }
+}
+
+} // namespace zumo
