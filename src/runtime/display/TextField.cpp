@@ -74,13 +74,15 @@ const TextField::Placed& TextField::placed() const {
         if (_autoFit) style.size = fittingTextSize(_text, style, _box.width, _box.height, _wrap);
         TextLayout layout(_text, style, _wrap ? _box.width : 0);
         Point origin{shift(style.align, _box.width - layout.width()), shift(_vertical, _box.height - layout.height())};
-        Rectangle ink = layout.ink();
-        _placed = Placed{{ink.x + origin.x, ink.y + origin.y, ink.width, ink.height}, origin, style.size};
+        auto moved = [&](Rectangle box) {
+            return Rectangle{box.x + origin.x, box.y + origin.y, box.width, box.height};
+        };
+        _placed = Placed{moved(layout.bounds()), moved(layout.ink()), origin, style.size};
     }
     return *_placed;
 }
 
-Rectangle TextField::textBounds() const { return placed().ink; }
+Rectangle TextField::textBounds() const { return placed().bounds; }
 
 void TextField::paint(double density) {
     _density = density;
@@ -91,8 +93,6 @@ void TextField::paint(double density) {
     style.size = place.size;
     TextLayout layout(_text, style, _wrap ? _box.width : 0);
     _tinted = style.outlineWidth == 0 && !layout.hasEmoji();
-    if (_tinted) style.color = 0xFFFFFF;
-    TextLayout shown(_text, style, _wrap ? _box.width : 0);
 
     // Whole pixels around the ink, with room for the soft edges.
     double left = std::floor(place.ink.x * density) - 1, top = std::floor(place.ink.y * density) - 1;
@@ -100,7 +100,7 @@ void TextField::paint(double density) {
     _pictureBox = {left / density, top / density, (right - left) / density, (bottom - top) / density};
     _picture = Texture::painted(_pictureBox.width, _pictureBox.height, density, [&](cairo_t* cairo) {
         cairo_translate(cairo, place.origin.x - _pictureBox.x, place.origin.y - _pictureBox.y);
-        shown.draw(cairo);
+        layout.draw(cairo, _tinted ? 0xFFFFFF : style.color);
     });
 }
 

@@ -33,7 +33,7 @@ public:
     /// The box that the text is placed in.
     const Rectangle& box() const { return _box; }
     void setBox(double width, double height);
-    /// Where the text is drawn in the box, and how large.
+    /// The box around the lines of text, in the field's coordinates.
     Rectangle textBounds() const;
 
     void draw(Batch& batch, const Matrix& toScreen, double alpha) override;
@@ -43,6 +43,7 @@ protected:
 
 private:
     struct Placed {
+        Rectangle bounds;
         Rectangle ink;
         Point origin;
         double size;

@@ -2,9 +2,10 @@
 
 #include <pango/pangocairo.h>
 
+#include <algorithm>
+#include <cctype>
 #include <map>
 #include <memory>
-#include <numbers>
 
 #ifdef __SANITIZE_ADDRESS__
 /// These keep caches until the process ends. Our own leaks are still reported.
@@ -49,24 +50,51 @@ bool isEmojiFont(PangoFont* font) {
     return emoji;
 }
 
-bool showsEmoji(PangoLayout* layout) {
-    std::unique_ptr<PangoLayoutIter, decltype(&pango_layout_iter_free)> run(pango_layout_get_iter(layout),
-                                                                            pango_layout_iter_free);
-    do {
-        auto* glyphs = pango_layout_iter_get_run_readonly(run.get());
-        if (glyphs && isEmojiFont(glyphs->item->analysis.font)) return true;
-    } while (pango_layout_iter_next_run(run.get()));
-    return false;
-}
+struct Alias {
+    std::string_view name;
+    FontFace face;
+};
+/// The game's fonts are not free, so others stand for them. Names are compared without case, blanks and signs.
+constexpr double condensed = 0.78;
+const Alias aliases[] = {
+    {"arial", {"Liberation Sans", 400}},
+    {"helvetica", {"Liberation Sans", 700}},
+    {"helveticacondensedbold", {"Liberation Sans Narrow", 700}},
+    {"impact", {"League Spartan", 900, condensed}},
+    {"futura", {"League Spartan", 500}},
+    {"futuramedium", {"League Spartan", 500}},
+    {"futurastdmedium", {"League Spartan", 500}},
+    {"futuracondensed", {"League Spartan", 800, condensed}},
+    {"futuracondensedbold", {"League Spartan", 700, condensed}},
+    {"futuracondensedextrabold", {"League Spartan", 800, condensed}},
+    {"gothamultra", {"League Spartan", 900}},
+    {"eurostile", {"Play", 700}},
+    {"ozone", {"Play", 700, 1.2}},
+    {"signpainter", {"Leckerli One", 400}},
+    {"godzilla", {"Cherry Bomb", 400}},
+    {"saddlebb", {"Comic Neue", 700}},
+    {"ifclosbanditos", {"Apropal", 700}},
+    {"scoreboard", {"DSEG14 Classic", 700}},
+    {"decoder", {"DSEG14 Classic", 700}},
+};
+
+// The proportions of a line, for one point of size.
+constexpr double ascent = 0.92;
+constexpr double lineSize = 1.15;
 
 } // namespace
 
 const FontFace& fontFace(std::string_view font, bool bold) {
-    static std::map<std::pair<std::string, bool>, FontFace> faces;
-    auto key = std::pair(std::string(font), bold);
-    auto known = faces.find(key);
-    if (known == faces.end()) known = faces.emplace(key, FontFace{"DejaVu Sans", bold ? 700 : 400, 1}).first;
-    return known->second;
+    static std::map<std::string, FontFace, std::less<>> faces[2];
+    auto known = faces[bold].find(font);
+    if (known != faces[bold].end()) return known->second;
+    std::string plain;
+    for (unsigned char letter : font)
+        if (std::isalnum(letter)) plain += static_cast<char>(std::tolower(letter));
+    auto alias = std::ranges::find(aliases, plain, &Alias::name);
+    FontFace face = alias == std::end(aliases) ? aliases[0].face : alias->face;
+    if (bold) face.weight = std::max(face.weight, 700);
+    return faces[bold].emplace(font, face).first->second;
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, double wrapWidth)
@@ -89,7 +117,6 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, double wra
         pango_layout_set_attributes(_layout, attributes);
         pango_attr_list_unref(attributes);
     }
-    if (style.lineSpacing != 0) pango_layout_set_spacing(_layout, units(style.lineSpacing));
     pango_layout_set_alignment(_layout, style.align == Align::start    ? PANGO_ALIGN_LEFT
                                         : style.align == Align::center ? PANGO_ALIGN_CENTER
                                                                        : PANGO_ALIGN_RIGHT);
@@ -97,62 +124,113 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, double wra
         pango_layout_set_width(_layout, units(wrapWidth / _stretch));
         pango_layout_set_wrap(_layout, PANGO_WRAP_WORD_CHAR);
     }
-    // Broken UTF-8 is shown as such by Pango, which must not see half a letter.
-    auto* valid = g_utf8_make_valid(text.data(), static_cast<gssize>(text.size()));
-    pango_layout_set_text(_layout, valid, -1);
-    g_free(valid);
-    _emoji = showsEmoji(_layout);
+    // Broken UTF-8 must not reach Pango.
+    std::unique_ptr<char, decltype(&g_free)> valid(g_utf8_make_valid(text.data(), gssize(text.size())), g_free);
+    pango_layout_set_text(_layout, valid.get(), -1);
+    measure();
+    _width = wrapWidth > 0 ? wrapWidth : bounds().width;
 }
 
 TextLayout::~TextLayout() { g_object_unref(_layout); }
 
-double TextLayout::width() const {
-    int width = pango_layout_get_width(_layout);
-    if (width > 0) return fromUnits(width) * _stretch;
-    PangoRectangle logical;
-    pango_layout_get_extents(_layout, nullptr, &logical);
-    return fromUnits(logical.width) * _stretch;
+namespace {
+template<class F>
+void eachLine(PangoLayout* layout, F call) {
+    std::unique_ptr<PangoLayoutIter, decltype(&pango_layout_iter_free)> line(pango_layout_get_iter(layout),
+                                                                             pango_layout_iter_free);
+    std::size_t index = 0;
+    do {
+        call(line.get(), index++);
+    } while (pango_layout_iter_next_line(line.get()));
+}
+} // namespace
+
+void TextLayout::measure() {
+    eachLine(_layout, [&](PangoLayoutIter* line, std::size_t) {
+        PangoRectangle logical;
+        pango_layout_iter_get_line_extents(line, nullptr, &logical);
+        _lines.push_back({fromUnits(logical.x) * _stretch, fromUnits(logical.width) * _stretch});
+    });
 }
 
-double TextLayout::height() const {
-    PangoRectangle logical;
-    pango_layout_get_extents(_layout, nullptr, &logical);
-    return fromUnits(logical.height);
-}
+double TextLayout::lineHeight() const { return _style.size * lineSize + _style.lineSpacing; }
+double TextLayout::baseline(std::size_t line) const { return double(line) * lineHeight() + _style.size * ascent; }
 
-int TextLayout::lines() const { return pango_layout_get_line_count(_layout); }
+Rectangle TextLayout::bounds() const {
+    double left = _lines[0].x, right = left;
+    for (auto& line : _lines) {
+        left = std::min(left, line.x);
+        right = std::max(right, line.x + line.width);
+    }
+    return {left, 0, right - left, height()};
+}
 
 Rectangle TextLayout::ink() const {
-    PangoRectangle ink;
-    pango_layout_get_extents(_layout, &ink, nullptr);
-    Rectangle box{fromUnits(ink.x) * _stretch, fromUnits(ink.y), fromUnits(ink.width) * _stretch,
-                  fromUnits(ink.height)};
-    return box.empty() ? Rectangle{} : box.grown(_style.outlineWidth);
+    std::optional<Rectangle> box;
+    eachLine(_layout, [&](PangoLayoutIter* line, std::size_t index) {
+        PangoRectangle ink;
+        pango_layout_line_get_extents(pango_layout_iter_get_line_readonly(line), &ink, nullptr);
+        Rectangle own{_lines[index].x + fromUnits(ink.x) * _stretch, baseline(index) + fromUnits(ink.y),
+                      fromUnits(ink.width) * _stretch, fromUnits(ink.height)};
+        if (!own.empty()) box = box ? box->united(own) : own;
+    });
+    return box ? box->grown(_style.outlineWidth) : Rectangle{};
 }
 
-void TextLayout::draw(cairo_t* cairo) const {
-    cairo_save(cairo);
-    if (_stretch != 1) cairo_scale(cairo, _stretch, 1);
+void TextLayout::draw(cairo_t* cairo, Color color) const {
+    auto eachBaseline = [&](auto call) {
+        eachLine(_layout, [&](PangoLayoutIter* line, std::size_t index) {
+            cairo_save(cairo);
+            cairo_translate(cairo, _lines[index].x, baseline(index));
+            cairo_scale(cairo, _stretch, 1);
+            cairo_move_to(cairo, 0, 0);
+            call(pango_layout_iter_get_line_readonly(line));
+            cairo_restore(cairo);
+        });
+    };
     if (_style.outlineWidth > 0) {
-        setSource(cairo, _style.outlineColor);
         cairo_new_path(cairo);
-        pango_cairo_layout_path(cairo, _layout);
+        eachBaseline([&](auto* line) { pango_cairo_layout_line_path(cairo, line); });
+        setSource(cairo, _style.outlineColor);
         cairo_set_line_width(cairo, 2 * _style.outlineWidth);
         cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
         cairo_stroke(cairo);
     }
-    setSource(cairo, _style.color);
-    pango_cairo_show_layout(cairo, _layout);
-    cairo_restore(cairo);
+    setSource(cairo, color);
+    eachBaseline([&](auto* line) { pango_cairo_show_layout_line(cairo, line); });
+}
+
+Rectangle TextLayout::caret(std::size_t byte) const {
+    int line = 0, x = 0;
+    pango_layout_index_to_line_x(_layout, int(byte), FALSE, &line, &x);
+    auto index = std::clamp<std::size_t>(std::size_t(line), 0, _lines.size() - 1);
+    return {_lines[index].x + fromUnits(x) * _stretch, double(index) * lineHeight(), 0, _style.size * lineSize};
+}
+
+std::optional<std::size_t> TextLayout::letterAt(Point point) const {
+    double line = std::floor(point.y / lineHeight());
+    if (!(line >= 0 && line < double(_lines.size()))) return std::nullopt;
+    double x = point.x - _lines[std::size_t(line)].x;
+    int byte = 0, trailing = 0;
+    auto* letters = pango_layout_get_line_readonly(_layout, int(line));
+    if (!pango_layout_line_x_to_index(letters, units(x / _stretch), &byte, &trailing)) return std::nullopt;
+    return std::size_t(byte);
+}
+
+bool TextLayout::hasEmoji() const {
+    std::unique_ptr<PangoLayoutIter, decltype(&pango_layout_iter_free)> run(pango_layout_get_iter(_layout),
+                                                                            pango_layout_iter_free);
+    do {
+        auto* glyphs = pango_layout_iter_get_run_readonly(run.get());
+        if (glyphs && isEmojiFont(glyphs->item->analysis.font)) return true;
+    } while (pango_layout_iter_next_run(run.get()));
+    return false;
 }
 
 double fittingTextSize(std::string_view text, TextStyle style, double width, double height, bool wrap) {
     for (; style.size > 1; style.size -= 1) {
         TextLayout layout(text, style, wrap ? width : 0);
-        PangoRectangle logical;
-        pango_layout_get_extents(layout.pango(), nullptr, &logical);
-        double needed = fromUnits(logical.width) * fontFace(style.font, style.bold).stretch;
-        if (needed <= width && fromUnits(logical.height) <= height) break;
+        if (layout.bounds().width <= width && layout.height() <= height) break;
     }
     return style.size;
 }

@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 typedef struct _cairo cairo_t;
 typedef struct _PangoLayout PangoLayout;
@@ -29,7 +30,7 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
-/// The family that is installed for a font of the game; a font that nobody knows becomes "Arial".
+/// What stands for a font of the game on this machine. A font that nobody knows becomes "Arial".
 struct FontFace {
     std::string family;
     int weight = 400;
@@ -39,6 +40,9 @@ const FontFace& fontFace(std::string_view font, bool bold);
 
 /// A text set in type, to be measured and to be drawn with Cairo. Both display trees use it. Emoji keep their colours.
 /// The text is always plain: nothing in it is taken for markup.
+///
+/// Lines are equally high in every font, with the letters in the same place, so that a layout made for one font holds
+/// for the next.
 class TextLayout {
 public:
     /// Lines are broken at `wrapWidth`; 0 breaks only where the text does.
@@ -47,27 +51,43 @@ public:
     TextLayout(const TextLayout&) = delete;
     TextLayout& operator=(const TextLayout&) = delete;
 
-    /// The room that the lines take, from (0, 0). With a wrap width, lines are aligned in it.
-    double width() const;
-    double height() const;
-    int lines() const;
-    /// The box around the ink itself, outline included.
+    /// The room that the lines are aligned in: the wrap width, or as wide as the longest line.
+    double width() const { return _width; }
+    double height() const { return _lines.size() * lineHeight(); }
+    double lineHeight() const;
+    int lines() const { return static_cast<int>(_lines.size()); }
+    /// The box around the lines themselves, as high as they are all together.
+    Rectangle bounds() const;
+    /// The box around the ink, outline included.
     Rectangle ink() const;
 
-    /// With the left upper corner of the lines at the current origin.
-    void draw(cairo_t* cairo) const;
+    /// With the left upper corner of the room at the current origin.
+    void draw(cairo_t* cairo) const { draw(cairo, _style.color); }
+    void draw(cairo_t* cairo, Color color) const;
 
-    /// For carets, links and all that is not asked for here.
+    /// Where the caret stands before the letter at this byte.
+    Rectangle caret(std::size_t byte) const;
+    /// The byte at which the letter under this point begins.
+    std::optional<std::size_t> letterAt(Point point) const;
+
+    /// To colour or underline parts of the text. Positions are better asked for here.
     PangoLayout* pango() const { return _layout; }
 
     /// Whether the picture has colours of its own beside those of the style.
-    bool hasEmoji() const { return _emoji; }
+    bool hasEmoji() const;
 
 private:
+    struct Line {
+        double x, width;
+    };
+    void measure();
+    double baseline(std::size_t line) const;
+
     TextStyle _style;
-    double _stretch = 1;
+    double _stretch;
+    double _width = 0;
     PangoLayout* _layout;
-    bool _emoji = false;
+    std::vector<Line> _lines;
 };
 
 /// The largest size, going down from the style's a point at a time, at which the text fits; never below 1.
