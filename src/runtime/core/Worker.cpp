@@ -2,7 +2,7 @@
 
 namespace zumo {
 
-Worker::Worker() : _thread([this] { work(); }) {}
+Worker::Worker(AtEnd atEnd) : _atEnd(atEnd), _thread([this] { work(); }) {}
 
 Worker::~Worker() {
     *_self = nullptr;
@@ -43,7 +43,7 @@ void Worker::work() {
         {
             std::unique_lock lock(_mutex);
             _changed.wait(lock, [this] { return _ending || !_jobs.empty(); });
-            if (_ending) return;
+            if (_ending && (_atEnd == AtEnd::drop || _jobs.empty())) return;
             job = std::move(_jobs.front());
             _jobs.pop_front();
         }

@@ -19,8 +19,10 @@ struct Outcome {
 /// comes back on the loop's thread in the same order.
 class Worker final : public Object {
 public:
-    Worker();
-    /// Waits for the running job; those behind it are dropped.
+    /// What becomes of the jobs that wait when the worker goes. Nobody hears of them in either case.
+    enum class AtEnd { drop, finish };
+
+    explicit Worker(AtEnd atEnd = AtEnd::drop);
     ~Worker() override;
 
     /// `job` runs on the thread and may throw. It must not touch objects of the loop's thread, nor may what it
@@ -64,6 +66,7 @@ private:
     std::mutex _mutex;
     std::condition_variable _changed;
     std::deque<Job> _jobs;
+    const AtEnd _atEnd;
     bool _ending = false;
     std::thread _thread;
 };

@@ -1,8 +1,7 @@
 #include "runtime/net/SocketClient.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Log.h"
-
-#include <openssl/evp.h>
 
 #include <fcntl.h>
 #include <netdb.h>
@@ -18,15 +17,6 @@
 namespace zumo {
 
 namespace {
-std::string md5(std::string_view text) {
-    std::uint8_t digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(text.data(), text.size(), digest, &size, EVP_md5(), nullptr);
-    std::string hex;
-    for (unsigned i = 0; i < size; ++i) hex += fmt::format("{:02x}", digest[i]);
-    return hex;
-}
-
 class Descriptor {
 public:
     explicit Descriptor(int number = -1) : _number(number) {}
@@ -208,7 +198,7 @@ void SocketClient::login(const std::string& user, const std::string& password, c
     // The password itself never travels, only a digest made for this connection.
     ask(socket::Action::login, Value::record({{"zn", zone.empty() ? _address.zone : zone},
                                               {"un", user},
-                                              {"pw", password.empty() ? "" : md5(_token + password)}}));
+                                              {"pw", password.empty() ? "" : md5Hex(_token + password)}}));
 }
 void SocketClient::logout() { ask(socket::Action::logout, Value::record()); }
 void SocketClient::leaveRoom() {

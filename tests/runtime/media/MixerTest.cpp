@@ -1,0 +1,118 @@
+#include "runtime/media/Mixer.h"
+#include "runtime/core/Json.h"
+#include "runtime/core/Loop.h"
+
+#include <gtest/gtest.h>
+#include <sndfile.h>
+
+namespace zumo {
+namespace {
+
+struct MixerTest : testing::Test {
+    Loop loop;
+    Turn turn;
+    Ref<Object> owner = make<Object>();
+    Ref<Mixer> mixer = make<Mixer>(Mixer::Output::silent);
+    int ended = 0;
+
+    static Ref<Sound> sound(double seconds, int level = 16384) {
+        return make<Sound>(SoundSamples(static_cast<std::size_t>(seconds * soundRate) * 2, std::int16_t(level)));
+    }
+    Ref<SoundChannel> play(const Ref<Sound>& sound, Playback how = {}) {
+        return mixer->play(sound, how, owner.get(), [this] { ++ended; });
+    }
+    /// The loudest sample of the next part.
+    float peak(double seconds) {
+        std::vector<float> out(static_cast<std::size_t>(seconds * soundRate) * 2);
+        mixer->render(out);
+        return std::ranges::max(out);
+    }
+};
+
+TEST_F(MixerTest, SoundsEndWhenTheirTimeIsOverAlsoWithoutADevice) {
+    auto once = play(sound(1), {.from = 250});
+    auto thrice = play(sound(1), {.from = 500, .repeatFrom = 20, .repeats = 2});
+    auto endless = play(sound(1), {.repeats = -1});
+    loop.turn(0.7);
+    EXPECT_EQ(ended, 0);
+    EXPECT_NEAR(once->position(), 950, 1);
+    EXPECT_NEAR(thrice->position(), 220, 1);
+    EXPECT_EQ(thrice->repeatsLeft(), 1);
+    loop.turn(0.1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(once->playing());
+    loop.turn(1.65); // 0.5 + 0.98 + 0.98 seconds in all
+    EXPECT_EQ(ended, 1);
+    loop.turn(0.02);
+    EXPECT_EQ(ended, 2);
+    loop.turn(3600);
+    EXPECT_TRUE(endless->playing());
+    endless->stop();
+    loop.turn(1);
+    EXPECT_EQ(ended, 2) << "who stops a sound knows that it ended";
+    EXPECT_EQ(mixer->playing(), 0u);
+}
+
+TEST_F(MixerTest, ChannelsRunOut) {
+    auto shortSound = sound(0.1);
+    for (std::size_t i = 0; i < Mixer::channels; ++i) EXPECT_TRUE(play(shortSound));
+    EXPECT_FALSE(play(shortSound));
+    loop.turn(0.2);
+    EXPECT_EQ(ended, static_cast<int>(Mixer::channels));
+    EXPECT_TRUE(play(shortSound));
+    owner = nullptr;
+    loop.turn(1);
+    EXPECT_EQ(ended, static_cast<int>(Mixer::channels));
+}
+
+TEST_F(MixerTest, MixesWithLiveVolumeAndWithoutClicks) {
+    auto first = play(sound(10));
+    EXPECT_NEAR(peak(0.1), 0.5, 0.01);
+    first->setVolume(0.5);
+    std::vector<float> out(200);
+    mixer->render(out);
+    for (std::size_t i = 2; i < out.size(); i += 2) EXPECT_LT(std::abs(out[i] - out[i - 2]), 0.01f);
+    peak(0.1);
+    EXPECT_NEAR(peak(0.1), 0.25, 0.01);
+
+    for (int i = 0; i < 20; ++i) play(sound(10, 32767));
+    EXPECT_GT(peak(0.1), 0.9f);
+    EXPECT_LE(peak(0.1), 1.0f);
+    mixer->stopAll();
+    peak(0.1);
+    EXPECT_EQ(peak(0.1), 0);
+    EXPECT_EQ(ended, 0);
+}
+
+TEST(Sound, ReadsWhatFilesHold) {
+    struct Case {
+        const char* name;
+        int format, rate, channels;
+    };
+    const Case cases[] = {{"a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 44100, 2},
+                          {"b.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 22050, 1},
+                          {"c.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 48000, 2}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto path = testing::TempDir() + c.name;
+        SF_INFO info{0, c.rate, c.channels, c.format, 0, 0};
+        auto* file = sf_open(path.c_str(), SFM_WRITE, &info);
+        ASSERT_TRUE(file) << sf_strerror(nullptr);
+        std::vector<float> wave(static_cast<std::size_t>(c.rate * c.channels));
+        for (std::size_t i = 0; i < wave.size(); ++i)
+            wave[i] = 0.5f * std::sin(static_cast<float>(i / static_cast<unsigned>(c.channels)) * 2764.6f /
+                                      static_cast<float>(c.rate));
+        sf_writef_float(file, wave.data(), c.rate);
+        sf_close(file);
+
+        auto samples = readSound(path);
+        EXPECT_NEAR(static_cast<double>(samples.size()) / 2 / soundRate, 1, 0.06);
+        EXPECT_NEAR(std::ranges::max(samples), 16384, 1500);
+        std::remove(path.c_str());
+    }
+    EXPECT_THROW(decodeSound("RIFF\xFF\xFF\xFF\x7FWAVEfmt ", "broken.wav"), DataError);
+    EXPECT_THROW(readSound("no such file.ogg"), DataError);
+}
+
+} // namespace
+} // namespace zumo
