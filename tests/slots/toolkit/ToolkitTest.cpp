@@ -1,0 +1,134 @@
+#include "runtime/display/Stage.h"
+#include "slots/toolkit/DigitalNumberSprite.h"
+#include "slots/toolkit/LayerdTextField.h"
+#include "slots/toolkit/PDParticleSystem_2.h"
+#include "slots/toolkit/VistrelButton.h"
+
+#include "runtime/core/Json.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+class ButtonTest : public testing::Test {
+protected:
+    ButtonTest() {
+        stage->addChild(button);
+        button->nativeDispatcher().addListener(VistrelButton::TRIGGERED, stage.get(), [this](Event& event) {
+            auto& pressed = dynamic_cast<ButtonEvent&>(event);
+            heard += pressed.isLongPressTouchEnd ? "end " : pressed.isLongPress ? "long " : "tap ";
+            if (onTrigger) onTrigger();
+        });
+    }
+    std::string hold(double seconds, Point releaseAt = {50, 20}) {
+        heard.clear();
+        stage->press({50, 20}, 0);
+        stage->advance(seconds / 2);
+        stage->advance(seconds / 2);
+        stage->move(releaseAt, 0);
+        stage->release(releaseAt, 0);
+        return heard;
+    }
+    Ref<Stage> stage = make<Stage>(1280, 800);
+    Ref<VistrelButton> button = make<VistrelButton>();
+    std::string heard;
+    std::function<void()> onTrigger;
+};
+
+TEST_F(ButtonTest, TellsTapsAndLongPressesApart) {
+    EXPECT_EQ(hold(0.3), "tap ");
+    EXPECT_EQ(hold(1.2), "long ") << "told at the release";
+    button->setLongPress(true);
+    EXPECT_EQ(hold(0.3), "tap ");
+    EXPECT_EQ(hold(1.2), "long end ");
+    EXPECT_EQ(hold(1.2), "long end ") << "each press anew";
+    EXPECT_EQ(hold(0.3, {50, 200}), "") << "slipped off";
+    EXPECT_EQ(hold(1.2, {50, 200}), "long ");
+    EXPECT_EQ(hold(0.3, {50, 80}), "tap ") << "close by";
+    onTrigger = [&] { button->triggerAgain(); };
+    EXPECT_EQ(hold(1.2), "long long ");
+    onTrigger = [&] { button->setEnabled(false); };
+    EXPECT_EQ(hold(1.2), "long ") << "disabled while it was held";
+    EXPECT_EQ(hold(0.3), "");
+}
+
+TEST(InteractiveObjectTest, TriggersWhereTheTouchEnds) {
+    auto stage = make<Stage>(1280, 800);
+    auto view = stage->add<VistrelInteractiveObject>();
+    view->add<Quad>(100, 40);
+    int tree = 0, own = 0;
+    view->addListener(VistrelInteractiveObject::TRIGGERED, stage.get(), [&](Event&) { ++tree; });
+    view->nativeDispatcher().addListener(VistrelInteractiveObject::TRIGGERED, stage.get(), [&](Event&) { ++own; });
+    for (Point end : {Point{50, 20}, Point{50, 45}}) {
+        stage->press({5, 5}, 0);
+        stage->release(end, 0);
+    }
+    EXPECT_EQ(tree, 1);
+    EXPECT_EQ(own, 1);
+    view->setEnabled(false);
+    stage->press({5, 5}, 0);
+    stage->release({5, 5}, 0);
+    EXPECT_EQ(tree, 1);
+}
+
+TEST(DigitalNumberTest, DrawsOneGlyphForEachCharacter) {
+    std::vector<Ref<Texture>> glyphs;
+    for (int i = 0; i < 14; ++i) glyphs.push_back(Texture::filled(0, 10, 20));
+    auto number = make<DigitalNumberSprite>(glyphs);
+    auto shown = [&] {
+        std::string frames;
+        for (auto& child : number->children()) {
+            auto& texture = static_cast<Image&>(*child).texture();
+            frames += fmt::format("{} ", std::ranges::find(glyphs, texture) - glyphs.begin());
+        }
+        return frames;
+    };
+    number->setValue(1234.5);
+    EXPECT_EQ(shown(), "0 1 2 4 ");
+    number->setMinNumOfDigits(6);
+    EXPECT_EQ(shown(), "9 9 0 1 2 4 ");
+    EXPECT_EQ(number->boundsIn(*number), (Rectangle{-30, -10, 60, 20}));
+    number->setMinNumOfDigits(0);
+    number->setText("2.5K A1");
+    EXPECT_EQ(shown(), "1 10 4 12 9 9 0 ");
+}
+
+TEST(LayerdTextTest, BreaksAndAlignsLines) {
+    auto label = make<LayerdTextField>(
+        200, std::vector<LayerdTextField::Layer>{{Font::IMPACT, 30}, {Font::ARIAL, 24, 0xFFFFFF, true, {0, -2}}}, 4);
+    label->setText("WWW \\n  you win every day ");
+    auto& lines = label->children();
+    ASSERT_GE(lines.size(), 3u);
+    EXPECT_EQ(static_cast<Sprite&>(*lines[0]).children().size(), 1u);
+    double middle = lines[0]->boundsIn(*label).center().x;
+    EXPECT_NEAR(middle, 100, 0.6);
+    EXPECT_NEAR(lines[2]->y() - lines[1]->y(), 34, 1e-9);
+    label->setAlign(Align::start);
+    for (auto& line : label->children()) EXPECT_EQ(line->x(), 0);
+}
+
+TEST(ParticleTest, ReadsDesignersFilesAndLeavesATrail) {
+    std::string file = R"(<particleEmitterConfig><emitterType value="0"/><maxParticles value="200"/>
+        <particleLifeSpan value="2"/><FinishParticleSizeVariance value="3"/><speed value="0"/><angle value="90"/>
+        <startParticleSize value="10"/><startColor red="1" green="1" blue="1" alpha="1"/>
+        <blendFuncSource value="770"/><blendFuncDestination value="1"/></particleEmitterConfig>)";
+    auto config = ParticleConfig::parse(file, "stars.pex");
+    EXPECT_EQ(config.lifespan.value, 2);
+    EXPECT_EQ(config.endSize.variance, 3);
+    EXPECT_NEAR(config.emitAngle.value, std::numbers::pi / 2, 1e-9);
+
+    auto stars = make<PDParticleSystem_2>(config, Texture::filled(0xFFFFFF, 16, 16));
+    EXPECT_EQ(stars->emissionRate(), 100);
+    stars->setEmitterX(100);
+    stars->start();
+    stars->advanceTime(1);
+    EXPECT_NEAR(stars->particles(), 100, 1);
+
+    file.replace(file.find("770"), 3, "776");
+    EXPECT_THROW(ParticleConfig::parse(file, "stars.pex"), DataError);
+    EXPECT_THROW(ParticleConfig::parse("<particle", "stars.pex"), DataError);
+}
+
+} // namespace
+} // namespace zumo
