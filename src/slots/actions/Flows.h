@@ -10,12 +10,12 @@ enum class FlowEnd { completed, aborted, failed };
 
 /// What to run, and how.
 struct FlowRequest {
-    ActionList steps;
-    Ref<ActionVO> data; ///< shared by all steps
+    ActionList steps{};
+    Ref<ActionVO> data{}; ///< shared by all steps
     /// Whether the flow stops for an abort request. Without this it runs to its end whatever happens.
-    std::function<bool(const ActionExecutionAbortEvent&)> obeys;
+    std::function<bool(const ActionExecutionAbortEvent&)> obeys{};
     /// Called once, unless the owner is gone by then.
-    std::function<void(FlowEnd)> ended;
+    std::function<void(FlowEnd)> ended{};
 };
 
 /// One flow under way: its steps run one after another, each made when its turn comes.
@@ -55,7 +55,7 @@ public:
     /// Runs a single step outside any other flow.
     template<class A>
     void run(Object* owner, std::function<void(FlowEnd)> ended = {}) {
-        run(owner, {.steps = ActionList::of<A>(), .data = {}, .obeys = {}, .ended = std::move(ended)});
+        run(owner, {.steps = ActionList::of<A>(), .ended = std::move(ended)});
     }
 
     /// Drops all flows where they stand; nobody is told. For a room that is being left.

@@ -56,9 +56,17 @@ public:
     static constexpr EventType SET_SYMBOL_REPLACEMENT{"SlotMachineEvent.setSymbolReplacement"};
     static constexpr EventType SHOW_ESCALATE_WINNING{"SlotMachineEvent.showEscalateWinning"};
 
-    SlotMachineEvent(EventType type, unsigned machineId, Value data = {})
+    SlotMachineEvent(EventType type, int machineId, Value data = {})
         : SlotRoomEvent(type, std::move(data)), machineId(machineId) {}
-    const unsigned machineId;
+    const int machineId;
+};
+
+/// What the room's screen is asked for, whichever engine it runs.
+class RoomScreenEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType LOBBY_CLICK{"RoomScreenEvent.lobbyClick"};
+
+    using SlotGameEvent::SlotGameEvent;
 };
 
 /// The room's pay table, which is art of its own.

@@ -76,6 +76,33 @@ public:
     using SlotGameEvent::SlotGameEvent;
 };
 
+/// Asks the top bar to let the player do things, or not.
+class HUDUpdateEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType CASH{"HUDUpdateEvent.cash"};
+    /// 1: all buttons but the first can be pressed; 0: none of them.
+    static constexpr EventType SET_STATE{"HUDUpdateEvent.setstate"};
+    static constexpr EventType ENABLE_BACK_TO_LOBBY{"HUDUpdateEvent.enable_back_to_lobby"};
+    static constexpr EventType ENABLE_FREE_GAME{"HUDUpdateEvent.enable_free_game"};
+    static constexpr EventType SET_FREEGAME_COUNT_TEXT{"HUDUpdateEvent.setFreeGameCountText"};
+
+    HUDUpdateEvent(EventType type, std::int64_t newValue) : SlotGameEvent(type), newValue(newValue) {}
+    const std::int64_t newValue;
+};
+
+/// Celebrates a win over the whole screen. Dispatched as SlotGameEvent::PLAY_ANIM.
+class PlayAnimEvent final : public SlotGameEvent {
+public:
+    static constexpr std::string_view BIG_WIN = "BIG_WIN";
+    static constexpr std::string_view MEGA_WIN = "MEGA_WIN";
+
+    PlayAnimEvent(EventType type, std::string_view animation, std::int64_t newValue, Callback<> ended)
+        : SlotGameEvent(type), animation(animation), newValue(newValue), ended(std::move(ended)) {}
+    const std::string animation;
+    const std::int64_t newValue; ///< what the counter runs up to, from 0
+    const Callback<> ended;      ///< called once, when the celebration is over or cannot be shown
+};
+
 /// Settings and the art that they ask for have arrived.
 class ConfigManagerEvent final : public SlotGameEvent {
 public:

@@ -10,7 +10,7 @@ struct SoundOptions {
     std::string key;           ///< the name for stopping, pausing and volume later
     int loops = 0;             ///< plays after the first; negative: without end
     double volume = 1;         ///< of the effects' or the background's volume
-    Callback<> finished;       ///< also called when the sound cannot be played
+    Callback<> finished{};     ///< also called when the sound cannot be played
     bool interruptible = true; ///< whether "stop all" stops it
     bool mustPlay = true;      ///< false: only load it
     bool isBackground = false; ///< the one background loop

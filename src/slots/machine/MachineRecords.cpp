@@ -4,9 +4,7 @@
 
 namespace zumo {
 
-namespace {
-/// "a,b,c" as it is written: empty entries stay.
-std::vector<std::string> split(std::string_view list) {
+std::vector<std::string> splitList(std::string_view list) {
     std::vector<std::string> parts;
     for (std::size_t from = 0;;) {
         auto comma = list.find(',', from);
@@ -15,7 +13,6 @@ std::vector<std::string> split(std::string_view list) {
         from = comma + 1;
     }
 }
-} // namespace
 
 RoomSymbols::RoomSymbols(const Value& symbols) {
     for (auto& [id, entry] : symbols.members()) {
@@ -26,8 +23,8 @@ RoomSymbols::RoomSymbols(const Value& symbols) {
         settings->soundId = text(entry["sound_id"]);
         settings->description = text(entry["description"]);
         settings->isGlobal = looselyEqual(entry["is_global"], 1);
-        settings->rigs = split(text(entry["animation_config_path"]));
-        settings->rigFolders = split(text(entry["animation_folder_path"]));
+        settings->rigs = splitList(text(entry["animation_config_path"]));
+        settings->rigFolders = splitList(text(entry["animation_folder_path"]));
         byId.emplace(id, settings);
         if (std::ranges::any_of(entry.members(), [](auto& member) { return looselyEqual(member.second, "WILD"); }))
             wild = settings;
@@ -67,7 +64,7 @@ const PaylineVO* MachineVO::payline(int number) const {
 
 SpinSpeeds SpinSpeeds::read(std::string_view list) {
     SpinSpeeds speeds;
-    auto parts = split(list);
+    auto parts = splitList(list);
     double* fields[] = {&speeds.spin,       &speeds.stop,      &speeds.gap,  &speeds.forcedSpin,
                         &speeds.forcedStop, &speeds.forcedGap, &speeds.delay};
     for (std::size_t i = 0; i < parts.size() && i < std::size(fields); ++i)

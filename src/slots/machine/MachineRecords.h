@@ -9,6 +9,9 @@
 
 namespace zumo {
 
+/// "a,b,c" as settings write lists; empty entries stay.
+std::vector<std::string> splitList(std::string_view list);
+
 /// What the room's settings say about a symbol.
 struct SymbolSettings final : Object {
     std::string id;

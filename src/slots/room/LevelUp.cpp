@@ -1,0 +1,74 @@
+#include "slots/room/LevelUp.h"
+
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/room/RoomCalls.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+ActionList levelUpActions() { return ActionList::of<ActionUpdateXPWon, ActionCheckLevelUp, ActionShowLevelUpPopup>(); }
+
+void ActionXPLevelUpdate::execute() {
+    if (!spin().win.xp) return actionCompleted();
+    flows->run(this, {.steps = room->model().getXPLevelUpUpdateActionList(),
+                      .data = make<LevelUpVO>(Ref<SpinVO>(&spin())),
+                      .ended = [this](FlowEnd) { actionCompleted(); }});
+    // Without a dialog the spin need not wait for the server.
+    if (room->model().isHideLevelUpPopup) actionCompleted();
+}
+
+void ActionUpdateXPWon::execute() {
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_XP, *levelUp().spin->win.xp);
+    actionCompleted();
+}
+
+void ActionCheckLevelUp::execute() {
+    if (*levelUp().spin->win.xp <= player->vo().maxXP) return actionCompleted();
+    auto call = make<AMFDataInRoomVO>();
+    call->room_id = room->id();
+    auto failed = [this](const Value&) { actionCompleted(); };
+    auto answered = [this](const Value& answer) { guard([&] { onLevelUp(answer); }); };
+    dispatch<AMFCallEvent>(
+        ApplicationEvent::MAKE_AMF_CALL,
+        make<AMFCallVO>("UserLevel.levelUp", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, failed)));
+}
+
+void ActionCheckLevelUp::onLevelUp(const Value& answer) {
+    auto& levelUp = this->levelUp();
+    auto& bets = player->vo().bets;
+    levelUp.reached = true;
+    levelUp.level = static_cast<int>(whole(answer["current_level"]));
+    levelUp.bonus = whole(answer["level_up_bonus"]);
+    levelUp.maxBet = whole(answer["max_bet"]);
+    levelUp.maxBetIsNew = bets.empty() || bets.back() != levelUp.maxBet;
+
+    if (auto& denominations = answer["denominations"]; !denominations.empty()) {
+        auto& steps = room->model().roomSpinVO->console->denominations;
+        steps.clear();
+        for (auto& bet : denominations.items()) steps.push_back(whole(bet));
+        dispatch<ConsoleEvent>(ConsoleEvent::CHANGE_BET_DENOMINATION);
+    }
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA,
+                                   Value::record({{"bets", answer["denominations"]},
+                                                  {"level", answer["current_level"]},
+                                                  {"minXP", answer["current_level_min_xp"]},
+                                                  {"maxXP", answer["current_level_max_xp"]}}));
+    actionCompleted();
+}
+
+void ActionShowLevelUpPopup::execute() {
+    if (!levelUp().reached) return actionCompleted();
+    payBonus();
+    actionCompleted();
+}
+
+void ActionShowLevelUpPopup::payBonus() {
+    auto& levelUp = this->levelUp();
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, player->coins() + levelUp.bonus);
+    // The spin's answer is older than the bonus: what it still has to say about the balance must hold the bonus too.
+    if (auto& coins = levelUp.spin->win.coins; coins && !levelUp.spin->coinsUpdated) *coins += levelUp.bonus;
+}
+
+} // namespace zumo

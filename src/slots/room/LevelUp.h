@@ -1,0 +1,50 @@
+#pragma once
+
+#include "slots/actions/Flows.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/spin/SpinActions.h"
+
+namespace zumo {
+
+/// Gives the player the experience of the spin, and a new level when that is due.
+class ActionXPLevelUpdate final : public SpinAction {
+    void execute() override;
+    Inject<Flows> flows;
+};
+
+/// The steps of it. They leave the level as it is when the server does not answer; the next spin tries again.
+ActionList levelUpActions();
+
+struct LevelUpVO final : ActionVO {
+    explicit LevelUpVO(Ref<SpinVO> spin) : spin(std::move(spin)) {}
+    const Ref<SpinVO> spin;
+    bool reached = false;
+    int level = 0;
+    std::int64_t bonus = 0;
+    std::int64_t maxBet = 0;
+    bool maxBetIsNew = false;
+};
+
+class LevelUpAction : public Action {
+protected:
+    LevelUpVO& levelUp() const { return data<LevelUpVO>(); }
+    Inject<SlotsPlayer> player;
+    Inject<SlotRoom> room;
+};
+
+class ActionUpdateXPWon final : public LevelUpAction {
+    void execute() override;
+};
+
+/// Asks the server for the new level.
+class ActionCheckLevelUp final : public LevelUpAction {
+    void execute() override;
+    void onLevelUp(const Value& answer);
+};
+
+class ActionShowLevelUpPopup final : public LevelUpAction {
+    void execute() override;
+    void payBonus();
+};
+
+} // namespace zumo

@@ -1,0 +1,86 @@
+#include "slots/room/LogicModuleRoom.h"
+
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/room/RoomActions.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+using Reason = ActionAbortionReason;
+
+void LogicModuleRoom::postConstruct() {
+    listen(SlotRoomEvent::START_LOGIC_MODULE, &LogicModuleRoom::onRoomShown);
+    listen(SlotRoomEvent::STOP_LOGIC_MODULE, &LogicModuleRoom::stop);
+    listen(RoomFailureEvent::FAILED, &LogicModuleRoom::recover);
+}
+
+// The room's view says this while it is being added to the stage: the rest waits until it is.
+void LogicModuleRoom::onRoomShown() { clock->after(0, this, &LogicModuleRoom::start); }
+
+void LogicModuleRoom::start() {
+    if (!room->isOpen() || !room->runningNewCode()) return;
+    _leaving = false;
+    listen(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
+    listen(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);
+    listen(ApplicationEvent::GAME_RESTARTED, &LogicModuleRoom::onRestart);
+    room->createRoomMachines();
+    flows->run(this, {.steps = room->model().getRoomInitActionList(),
+                      .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },
+                      .ended = [this](FlowEnd end) { onRoomInit(end); }});
+}
+
+void LogicModuleRoom::stop() {
+    unlisten(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
+    unlisten(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);
+    unlisten(ApplicationEvent::GAME_RESTARTED, &LogicModuleRoom::onRestart);
+}
+
+void LogicModuleRoom::onRoomInit(FlowEnd end) {
+    if (end == FlowEnd::failed) dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, RoomFailureEvent::wholeRoom);
+}
+
+void LogicModuleRoom::onSpinClick(SpinEvent& event) {
+    int machineId = room->machines().mainMachineId();
+    abortFlows(Reason::SPIN_CLICK, machineId);
+    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, machineId, event.spin);
+}
+
+void LogicModuleRoom::onLobbyClick() {
+    if (std::exchange(_leaving, true)) return;
+    abortFlows(Reason::BACK_TO_LOBBY);
+    // What is under way may finish; what never does must not keep the player.
+    listen(SlotGameEvent::RELEASED_ALL_ALIVE_COMMANDS, &LogicModuleRoom::leave);
+    clock->after(5, this, &LogicModuleRoom::leave);
+    dispatch<SlotGameEvent>(SlotGameEvent::KILL_ALL_ALIVE_COMMANDS);
+}
+
+void LogicModuleRoom::leave() {
+    unlisten(SlotGameEvent::RELEASED_ALL_ALIVE_COMMANDS, &LogicModuleRoom::leave);
+    clock->cancel(this);
+    injector().get<CommandMap>()->releaseAll();
+    flows->abandonAll();
+    dispatch<RoomEvent>(RoomEvent::BACK_TO_LOBBY);
+}
+
+void LogicModuleRoom::onRestart() { abortFlows(Reason::BACK_TO_LOBBY); }
+
+void LogicModuleRoom::recover(RoomFailureEvent& event) {
+    if (_leaving) return;
+    if (event.machineId == RoomFailureEvent::wholeRoom) {
+        dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
+                             "This machine is not available right now. Please try another one.");
+        return onLobbyClick();
+    }
+    dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);
+    dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
+    flows->run<ActionEnableInteraction>(this);
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
+                         "Something went wrong with this spin. Please try again.");
+}
+
+void LogicModuleRoom::abortFlows(Reason reason, int machineId) {
+    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, reason, machineId);
+}
+
+} // namespace zumo

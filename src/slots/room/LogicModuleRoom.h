@@ -1,0 +1,35 @@
+#pragma once
+
+#include "slots/actions/Flows.h"
+#include "slots/core/SlotsActor.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/SlotRoom.h"
+
+namespace zumo {
+
+/// Leads a room of the newer engine: opens it once its view is there, turns clicks into spins, leads out of it, and
+/// gives it back to the player when something went wrong.
+class LogicModuleRoom final : public SlotsActor {
+public:
+    void postConstruct() override;
+
+private:
+    void onRoomShown();
+    void start();
+    void stop();
+    void onRoomInit(FlowEnd end);
+
+    void onSpinClick(SpinEvent& event);
+    void onLobbyClick();
+    void onRestart();
+    void leave();
+    void recover(RoomFailureEvent& event);
+    void abortFlows(ActionAbortionReason reason, int machineId = -1);
+
+    Inject<SlotRoom> room;
+    Inject<Flows> flows;
+    Inject<Clock> clock{"room"};
+    bool _leaving = false;
+};
+
+} // namespace zumo

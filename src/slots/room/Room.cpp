@@ -1,0 +1,30 @@
+#include "slots/room/Room.h"
+
+#include "runtime/core/Loop.h"
+#include "runtime/mvc/Context.h"
+#include "slots/room/LeaveRoom.h"
+#include "slots/room/LogicModuleRoom.h"
+#include "slots/room/RoomMusic.h"
+#include "slots/spin/SpinCommand.h"
+
+namespace zumo {
+
+void installRoom(Context& context) {
+    auto& injector = context.injector();
+    // Everything that moves or waits in a room runs on its clock, so that leaving ends it all and nothing else.
+    auto clock = make<Clock>();
+    Loop::current().frameClock().add(clock.get());
+    injector.mapValue<Clock>(clock, "room");
+    injector.mapSingleton<SlotRoomExtendedVersions>();
+    injector.mapSingleton<SlotRoom>();
+    injector.mapSingleton<RoomMusic>();
+    injector.mapSingleton<LogicModuleRoom>();
+    injector.get<LogicModuleRoom>(); // it listens for the first room
+
+    auto& commands = context.commands();
+    commands.map<SpinActionQueueExecuteCommand, SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN);
+    commands.map<SaveMachineStateCommand>(SaveMachineStateCommand::SAVE_MACHINE_STATE);
+    commands.map<RoomToLobbyCommand>(RoomEvent::BACK_TO_LOBBY);
+}
+
+} // namespace zumo

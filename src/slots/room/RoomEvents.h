@@ -1,0 +1,110 @@
+#pragma once
+
+#include "runtime/core/Callback.h"
+#include "slots/actions/ActionList.h"
+#include "slots/core/GameEvent.h"
+#include "slots/spin/SpinVO.h"
+
+namespace zumo {
+
+/// What is said in a room of the newer engine.
+class RoomEvent : public GameEvent {
+public:
+    /// Takes the room view off the stage.
+    static constexpr EventType REMOVE{"RoomEvent.remove"};
+    /// Carries a RoomSwitchEvent: input on or off.
+    static constexpr EventType ENABLE_INTERACTION{"RoomEvent.enableInteraction"};
+    /// Carries a RoomSwitchEvent.
+    static constexpr EventType PLAY_AMBIENT_BG_SOUND{"RoomEvent.playAmbientBGSound"};
+    static constexpr EventType SPIN_CLICK_SOUND{"RoomEvent.spinClickSound"};
+    static constexpr EventType PAYSHELP_CLICK_SOUND{"RoomEvent.payshelpClickSound"};
+    /// The rooms that a new level opens have been announced.
+    static constexpr EventType UNLOCK_ROOM_COMPLETE{"RoomEvent.unlockRoomComplete"};
+    static constexpr EventType BACK_TO_LOBBY{"RoomEvent.backToLobby"};
+    static constexpr EventType BACK_TO_LOGIN_SCREEN{"RoomEvent.backToLoginScreen"};
+
+    using GameEvent::GameEvent;
+};
+
+class RoomSwitchEvent final : public RoomEvent {
+public:
+    RoomSwitchEvent(EventType type, bool on) : RoomEvent(type), on(on) {}
+    const bool on;
+};
+
+/// A flow of the room could not go on. One answer for all of them: the reels stop, the room is the player's again and
+/// he is told; a room that could not even be opened leads back to the lobby.
+class RoomFailureEvent final : public RoomEvent {
+public:
+    static constexpr EventType FAILED{"RoomEvent.failed"};
+    static constexpr int wholeRoom = -1;
+
+    RoomFailureEvent(EventType type, int machineId) : RoomEvent(type), machineId(machineId) {}
+    const int machineId; ///< the machine that was spinning, or wholeRoom
+};
+
+/// From the console to the room, and back when a spin is over.
+class SpinEvent final : public GameEvent {
+public:
+    static constexpr EventType CLICK{"SpinEvent.click"};
+    /// The spin is over: go on by yourself, or give the room back to the player.
+    static constexpr EventType TRIGGER_AUTO_SPIN{"SpinEvent.triigerAutoSpin"};
+
+    explicit SpinEvent(EventType type, Ref<RoomSpinVO> spin = {}) : GameEvent(type), spin(std::move(spin)) {}
+    const Ref<RoomSpinVO> spin;
+};
+
+/// Spins a machine.
+class SlotMachinSpinEvent final : public GameEvent {
+public:
+    static constexpr EventType SPIN{"SlotMachinSpinEvent.spin"};
+
+    SlotMachinSpinEvent(EventType type, int machineId, Ref<RoomSpinVO> settings, ActionSwaps swaps = {},
+                        Callback<> completed = {})
+        : GameEvent(type),
+          machineId(machineId),
+          settings(std::move(settings)),
+          swaps(std::move(swaps)),
+          completed(std::move(completed)) {}
+    const int machineId;
+    const Ref<RoomSpinVO> settings;
+    const ActionSwaps swaps;    ///< steps that this spin does another way
+    const Callback<> completed; ///< not called for a spin that was aborted or failed
+};
+
+/// Wins on their way to the machine and the console.
+class WinEvent final : public GameEvent {
+public:
+    static constexpr EventType PLAY_LINE_WIN{"WinEvent.playLineWin"};
+    static constexpr EventType STOP_LINE_WIN{"WinEvent.stopLineWin"};
+    /// All winning lines at once.
+    static constexpr EventType SHOW_SPAGHETTI{"WinEvent.showSpaghetti"};
+    static constexpr EventType HIDE_SPAGHETTI{"WinEvent.hideSpaghetti"};
+
+    WinEvent(EventType type, int machineId, std::vector<Ref<WinLineVO>> lines = {})
+        : GameEvent(type), machineId(machineId), lines(std::move(lines)) {}
+    const int machineId;
+    const std::vector<Ref<WinLineVO>> lines;
+};
+
+/// Tells the console what was won, in all, by the spin that it shows.
+class UpdateCoinsEvent final : public GameEvent {
+public:
+    static constexpr EventType UPDATE_COINS{"WinEvent.updateCoins"};
+
+    UpdateCoinsEvent(EventType type, std::int64_t totalWin) : GameEvent(type), totalWin(totalWin) {}
+    const std::int64_t totalWin;
+};
+
+class ConsoleEvent : public GameEvent {
+public:
+    /// The machine is there: take bets and lines from the console's record.
+    static constexpr EventType INITIALIZE{"ConsoleEvent.initialize"};
+    static constexpr EventType DISABLE_AUTO_SPIN{"ConsoleEvent.disableAutoSpin"};
+    /// A new level brings new bets, which are in the console's record.
+    static constexpr EventType CHANGE_BET_DENOMINATION{"ConsoleEvent.changeBetDenomination"};
+
+    using GameEvent::GameEvent;
+};
+
+} // namespace zumo

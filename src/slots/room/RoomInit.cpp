@@ -1,0 +1,81 @@
+#include "slots/room/RoomInit.h"
+
+#include "slots/core/EventQueue.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/room/RoomActions.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+ActionList roomInitActions() {
+    return ActionList::of<ActionInitMainMachine, ActionRoomInitComplete, ActionEnableInteraction,
+                          ActionPlayRoomAmbientSound>();
+}
+
+void ActionInitMachineState::execute() {
+    if (!call) call = make<AMFDataInRoomVO>();
+    call->send_immediate = true;
+    call->room_id = room->id();
+    call->machine_id = "85"; // the server gives the machine its own name with the first spin
+    call->is_high_roller = room->model().isHighRoller ? "1" : "0";
+    auto answered = [this](const Value& answer) { guard([&] { machineDataListener(answer); }); };
+    auto refused = [this](const Value& answer) { actionFailed("machine refused: " + text(answer["err"])); };
+    dispatch<AMFCallEvent>(
+        ApplicationEvent::MAKE_AMF_CALL,
+        make<AMFCallVO>("Game.machineLoad", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, refused)));
+}
+
+void ActionInitMachineState::machineDataListener(const Value& answer) {
+    auto machine = room->machines().get(machineId);
+    if (!machine) throw std::logic_error("the machine is gone");
+    machine->configure(answer["reels"]);
+    machine->setPaylines(room->document()["payline_templates"][text(answer["payline_template_id"])]);
+    if (present(answer["symbol_replace_map"])) machine->replaceSymbols(answer["symbol_replace_map"]);
+    if (present(answer["machine_state_stops"])) machine->updateStopPositions(answer["machine_state_stops"]);
+    onMachineReady(answer);
+}
+
+void ActionInitMainMachine::execute() {
+    dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::machineReady);
+    machineId = room->machines().mainMachineId();
+    call = make<AMFDataInRoomVO>();
+    call->inventory_required = gameState->inventory_required > 0;
+    call->is_general_inventory = gameState->is_general_inventory > 0;
+    ActionInitMachineState::execute();
+}
+
+void ActionInitMainMachine::onMachineReady(const Value& answer) {
+    auto& model = room->model();
+    auto& console = *model.roomSpinVO->console;
+    if (looselyEqual(answer["is_all_way_wins"], 1)) {
+        model.isAllWayWinLines = true;
+        console.maxLines = static_cast<unsigned>(whole(room->document()["total_bet_multiplier"]));
+    } else {
+        console.maxLines = static_cast<unsigned>(room->machines().main()->getVO()->paylines.size());
+    }
+    console.currentLines = console.maxLines;
+    console.defaultBetPerLineIndex =
+        static_cast<std::size_t>(std::max<std::int64_t>(0, whole(answer["default_bet_per_line_index"])));
+    console.denominations.clear();
+    for (auto& bet : answer["denominations"].items()) console.denominations.push_back(whole(bet));
+
+    dispatch<UserModelUpdateEvent>(
+        UserModelUpdateEvent::UPDATE_GAME_DATA,
+        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}));
+    dispatch<ConsoleEvent>(ConsoleEvent::INITIALIZE);
+    actionCompleted();
+}
+
+void ActionRoomInitComplete::execute() {
+    dispatch<SlotRoomEvent>(SlotRoomEvent::ROOM_UI_INIT);
+    actionCompleted();
+}
+
+void ActionPlayRoomAmbientSound::execute() {
+    music->play(true);
+    actionCompleted();
+}
+
+} // namespace zumo

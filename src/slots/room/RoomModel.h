@@ -1,0 +1,49 @@
+#pragma once
+
+#include "slots/actions/ActionList.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/spin/SpinVO.h"
+
+namespace zumo {
+
+/// Sounds for wins of less than so many times the bet; one of them is picked.
+struct GradedWinSound {
+    double multiple = 0;
+    std::vector<std::string> soundIds;
+};
+
+/// How a room plays: the steps of its flows, the classes of its machine, and its switches.
+///
+/// A machine of its own kind derives from this model and changes what is different: it edits the lists of steps, names
+/// its own classes, and sets the switches in init(). The engine itself is never changed for a machine.
+class RoomModel : public SlotsActor {
+public:
+    virtual void init();
+
+    bool isPlayAmbientSound = false;
+    bool playReelSpinSound = true;
+    bool isHighRoller = false;
+    bool isHideLevelUpPopup = false;
+    bool isHideConsoleBtnForceStop = false;
+    bool isAllWayWinLines = false; ///< wins count on all ways instead of lines; the server says so
+    std::string paysBtnClickSoundID = "S_16";
+    int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
+
+    const Ref<RoomSpinVO> roomSpinVO = make<RoomSpinVO>(); ///< what the console spins with
+    std::vector<GradedWinSound> gradedWinSounds;           ///< smallest wins first
+
+    virtual const Class& getMainMachineModelClass() const;
+
+    virtual ActionList getRoomInitActionList() const;
+    /// From the click until the reels stand and the answer is understood.
+    virtual ActionList getSpinActionList(const SpinVO& spin) const;
+    /// Everything that the spin came to.
+    virtual ActionList getSpinResultActionList(const SpinVO& spin) const;
+    virtual ActionList getXPLevelUpUpdateActionList() const;
+
+protected:
+    Inject<SlotRoom> room;
+    Inject<SlotRoomExtendedVersions> extensions;
+};
+
+} // namespace zumo

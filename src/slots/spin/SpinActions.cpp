@@ -1,0 +1,122 @@
+#include "slots/spin/SpinActions.h"
+
+#include "slots/room/LevelUp.h"
+#include "slots/room/RoomActions.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/RoomModel.h"
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+ActionList spinActions() {
+    return ActionList::of<ActionDisableInteraction, ActionSpinStart, ActionResetComponents, ActionGetSpinData,
+                          ActionSpinStop, ActionProcessSpinData>();
+}
+
+ActionList spinResultActions(const SpinVO&) {
+    return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateCoinsWon, ActionPlayWinAnimation,
+                          ActionEnableInteraction, ActionPlayWinLineAnimation, ActionTriggerAutoSpin>();
+}
+
+Ref<SlotMachineModel> SpinAction::machine() const {
+    auto machine = room->machines().get(spin().machineId);
+    if (!machine) throw std::logic_error("the machine is gone");
+    return machine;
+}
+
+void ActionSpinStart::execute() {
+    machine()->setWinMultiplier(1);
+    dispatch<SlotMachineEvent>(SlotMachineEvent::START_SPIN, spin().machineId);
+    actionCompleted();
+}
+
+void ActionResetComponents::execute() {
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, 0);
+    actionCompleted();
+}
+
+void ActionGetSpinData::execute() {
+    listen(STOP_POSITIONS_FETCHED, &ActionGetSpinData::onEarlyStops);
+    listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionGetSpinData::onReelsStand);
+    auto answered = [this](const Value& answer) { guard([&] { spinCallResponseListener(answer); }); };
+    auto refused = [this](const Value& answer) {
+        guard([&] { actionFailed("spin refused: " + text(answer["err"])); });
+    };
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Game.machineSpin", prepareAMFDataVO(), AMFCallVO::Answer(this, answered),
+                                           AMFCallVO::Answer(this, refused)));
+}
+
+Ref<AMFDataMachineSpin> ActionGetSpinData::prepareAMFDataVO() const {
+    auto& settings = *spin().settings;
+    auto call = make<AMFDataMachineSpin>();
+    call->send_immediate = true;
+    call->room_id = room->id();
+    call->is_high_roller = room->model().isHighRoller ? "1" : "0";
+    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
+    call->lines = fmt::to_string(settings.console->currentLines);
+    call->bet_per_line = fmt::to_string(settings.console->currentBet);
+    call->bonus_game_id = settings.bonusGameId;
+    call->is_freespin = settings.isFreeSpin ? "1" : "0";
+    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    for (auto& reel : machine()->getVO()->reels) call->reeldata.push_back(reel->strip.length());
+    return call;
+}
+
+void ActionGetSpinData::onEarlyStops(GameEvent& event) {
+    if (spin().reels != SpinVO::Reels::turning) return;
+    spin().reels = SpinVO::Reels::stopping;
+    machine()->updateStopPositions(event.data());
+    dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, spin().machineId);
+}
+
+void ActionGetSpinData::onReelsStand(SlotMachineEvent& event) {
+    if (event.machineId == spin().machineId) spin().reels = SpinVO::Reels::standing;
+}
+
+void ActionGetSpinData::spinCallResponseListener(const Value& answer) {
+    if (!answer.isRecord()) throw std::runtime_error("an answer that says nothing");
+    spin().answer = answer;
+    auto machine = this->machine();
+    if (present(answer["machine_id"])) machine->serverId = text(answer["machine_id"]);
+    if (looselyEqual(answer["replace_reel_data"], 1)) machine->newStrips = answer["reels"];
+    if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);
+    for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
+        machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
+    dispatch<SlotGameEvent>(SPIN_RESPONSE, answer);
+    actionCompleted();
+}
+
+void ActionSpinStop::execute() {
+    if (spin().reels == SpinVO::Reels::standing) return actionCompleted();
+    listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionSpinStop::onReelsStand);
+    if (spin().reels == SpinVO::Reels::turning)
+        dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, spin().machineId);
+}
+
+void ActionSpinStop::onReelsStand(SlotMachineEvent& event) {
+    if (event.machineId != spin().machineId) return;
+    spin().reels = SpinVO::Reels::standing;
+    actionCompleted();
+}
+
+void ActionProcessSpinData::execute() {
+    auto& spin = this->spin();
+    spin.win = WinVO(spin.answer);
+    for (auto& entry : spin.answer["wins"].items()) {
+        Ref<WinLineVO> win = make<WinLineVO>(entry);
+        if (win->triggersBonus()) {
+            spin.bonusWins.push_back(make<BonusWinVO>(entry, spin.answer["bonus_pending_data"]));
+            win = spin.bonusWins.back();
+        } else if (room->model().isAllWayWinLines && win->mode == WinMode::line) {
+            win->mode = WinMode::lineAllWay;
+        }
+        spin.wins.push_back(win);
+    }
+    // During free spins the next bonus is shown with the lines; otherwise it has a show of its own.
+    if (spin.settings->isFreeSpin) spin.lineWins.assign(spin.bonusWins.begin(), spin.bonusWins.end());
+    std::ranges::copy_if(spin.wins, std::back_inserter(spin.lineWins), [](auto& win) { return !win->triggersBonus(); });
+    actionCompleted();
+}
+
+} // namespace zumo

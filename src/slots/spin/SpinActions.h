@@ -1,0 +1,70 @@
+#pragma once
+
+#include "slots/actions/ActionList.h"
+#include "slots/core/GameState.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/room/RoomCalls.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/spin/SpinVO.h"
+
+namespace zumo {
+
+/// The steps of a spin, in the order in which they run: first until the reels stand and the answer is understood, then
+/// all that the spin came to. Machines change these lists in their room models.
+ActionList spinActions();
+ActionList spinResultActions(const SpinVO& spin);
+
+/// One of them.
+class SpinAction : public Action {
+protected:
+    SpinVO& spin() const { return data<SpinVO>(); }
+    /// std::logic_error when it has left the room.
+    Ref<SlotMachineModel> machine() const;
+
+    Inject<SlotRoom> room;
+};
+
+/// Sets the reels turning.
+class ActionSpinStart final : public SpinAction {
+    void execute() override;
+};
+
+/// Clears the last win from the console.
+class ActionResetComponents final : public SpinAction {
+    void execute() override;
+};
+
+/// Asks the server for the spin and waits for its answer, while the reels turn. Where the stop positions come ahead of
+/// the answer, on the socket, the reels begin to stop with them.
+class ActionGetSpinData : public SpinAction {
+public:
+    /// Carries the server's answer, for those who read more in it than the engine.
+    static constexpr EventType SPIN_RESPONSE{"ActionGetSpinData.spinResponse"};
+    /// Stop positions from the socket; the data is their list.
+    static constexpr EventType STOP_POSITIONS_FETCHED{"SlotsMachineEvent.cascade_stop_position_fetched"};
+
+    void execute() override;
+
+protected:
+    virtual Ref<AMFDataMachineSpin> prepareAMFDataVO() const;
+    virtual void spinCallResponseListener(const Value& answer);
+
+private:
+    void onEarlyStops(GameEvent& event);
+    void onReelsStand(SlotMachineEvent& event);
+    Inject<GameState> gameState;
+};
+
+/// Stops the reels and waits until they stand.
+class ActionSpinStop : public SpinAction {
+    void execute() override;
+    void onReelsStand(SlotMachineEvent& event);
+};
+
+/// Turns the answer into wins.
+class ActionProcessSpinData : public SpinAction {
+public:
+    void execute() override;
+};
+
+} // namespace zumo

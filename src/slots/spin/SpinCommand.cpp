@@ -1,0 +1,80 @@
+#include "slots/spin/SpinCommand.h"
+
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+using Reason = ActionAbortionReason;
+
+void SpinActionQueueExecuteCommand::execute() {
+    auto& request = event<SlotMachinSpinEvent>();
+    auto machine = room->isOpen() ? room->machines().get(request.machineId) : nullptr;
+    if (!machine) return;
+    if (auto strips = std::exchange(machine->newStrips, {}); present(strips)) {
+        // Strips that cannot be shown leave the machine with those it has.
+        log::guarded("SpinActionQueueExecuteCommand", [&] { machine->configure(strips); });
+        dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
+    }
+
+    expectAnswer();
+    listen(ActionExecutionAbortEvent::ABORT, &SpinActionQueueExecuteCommand::onAbort);
+    _spin = make<SpinVO>(machine->id(), request.settings);
+    flows->run(this, {.steps = room->model().getSpinActionList(*_spin).replace(request.swaps),
+                      .data = _spin,
+                      .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },
+                      .ended = [this](FlowEnd end) { onReelsStand(end); }});
+}
+
+void SpinActionQueueExecuteCommand::onReelsStand(FlowEnd end) {
+    if (end == FlowEnd::failed) return fail();
+    if (end == FlowEnd::aborted || _aborted) return finish();
+    flows->run(this,
+               {.steps = room->model().getSpinResultActionList(*_spin).replace(event<SlotMachinSpinEvent>().swaps),
+                .data = _spin,
+                .obeys = [this](auto& abort) { return yieldsTo(abort); },
+                .ended = [this](FlowEnd end) { onResultShown(end); }});
+}
+
+void SpinActionQueueExecuteCommand::onResultShown(FlowEnd end) {
+    if (end == FlowEnd::failed) return fail();
+    if (end == FlowEnd::aborted) _aborted = true;
+    finish();
+}
+
+void SpinActionQueueExecuteCommand::onAbort(ActionExecutionAbortEvent& event) {
+    if (yieldsTo(event)) _aborted = true;
+}
+
+bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& abort) const {
+    if (abort.reason == Reason::SPIN_CLICK) return abort.machineId == _spin->machineId;
+    return abort.reason != Reason::DEFAULT;
+}
+
+void SpinActionQueueExecuteCommand::fail() {
+    _aborted = true;
+    // A refused spin has cost nothing; otherwise the server's word on the balance counts.
+    auto coins = player->coins();
+    if (present(_spin->answer["coins"]))
+        coins = whole(_spin->answer["coins"]);
+    else if (!_spin->settings->isFreeSpin && !_spin->settings->isInventoryFreeSpin)
+        coins += _spin->settings->console->totalBet;
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, coins);
+    dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
+    finish();
+}
+
+void SpinActionQueueExecuteCommand::finish() {
+    auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
+    if (machine && present(_spin->answer)) {
+        if (auto& map = _spin->answer["symbol_replace_map"]; present(map))
+            machine->replaceSymbols(map);
+        else
+            machine->undoSymbolsReplace();
+    }
+    if (!_aborted) event<SlotMachinSpinEvent>().completed();
+    answerArrived();
+}
+
+} // namespace zumo

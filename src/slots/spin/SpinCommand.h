@@ -1,0 +1,30 @@
+#pragma once
+
+#include "slots/actions/Flows.h"
+#include "slots/core/SlotsCommand.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/SlotRoom.h"
+
+namespace zumo {
+
+/// Spins a machine: first until its reels stand, then through everything that the spin came to.
+class SpinActionQueueExecuteCommand final : public SlotsCommand {
+    void execute() override;
+
+    void onReelsStand(FlowEnd end);
+    void onResultShown(FlowEnd end);
+    void onAbort(ActionExecutionAbortEvent& event);
+    /// Whether another wish of the player ends this spin.
+    bool yieldsTo(const ActionExecutionAbortEvent& event) const;
+    void fail();
+    void finish();
+
+    Inject<SlotRoom> room;
+    Inject<Flows> flows;
+    Inject<SlotsPlayer> player;
+    Ref<SpinVO> _spin;
+    bool _aborted = false;
+};
+
+} // namespace zumo

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "runtime/core/Value.h"
+#include "slots/actions/Action.h"
+
+#include <optional>
+
+namespace zumo {
+
+/// The state of a console: what is staked on the next spin, and the win it shows.
+struct ConsoleVO : Object {
+    unsigned maxLines = 20;
+    unsigned currentLines = 0;
+    std::int64_t currentBet = 0; ///< on a line
+    std::int64_t totalBet = 0;
+    std::int64_t win = 0;
+    std::vector<std::int64_t> denominations; ///< what may be staked on a line; the last is the most
+    std::size_t defaultBetPerLineIndex = 0;
+    bool isAutoSpinActive = false;
+
+    std::int64_t maxBet() const { return denominations.empty() ? 0 : denominations.back(); }
+};
+
+/// What a spin is asked for with. The console and the machines of bonus games each have one of their own.
+struct RoomSpinVO final : Object {
+    static constexpr int defaultWinLineAnimationCount = 3;
+
+    Ref<ConsoleVO> console = make<ConsoleVO>();
+    int maxWinLineAnimationCount = defaultWinLineAnimationCount; ///< how often the winning lines are gone through
+    std::string bonusGameId;                                     ///< the bonus game that a free spin belongs to
+    bool isFreeSpin = false;
+    bool isInventoryFreeSpin = false;
+};
+
+/// Where a win lies, which decides how the reels show it.
+enum class WinMode { other, line, lineAllWay, scatter };
+
+/// One win of a spin.
+struct WinLineVO : Object {
+    explicit WinLineVO(const Value& entry);
+
+    std::string symbolId;
+    std::string symbolType; ///< "NORMAL", "WILD", "SCATTER", "BONUS" or "QUICKPAY"
+    WinMode mode;
+    int paylineNumber; ///< 0: on no line
+    int count;         ///< symbols of the win; on lines also the reels from the first
+    std::int64_t pays;
+    std::vector<int> payline; ///< the row on each reel, of line wins
+    Value highlight;          ///< for each reel a flag for each row, of scatter wins
+    bool wildUsed;
+
+    bool triggersBonus() const { return symbolType == "BONUS" || symbolType == "QUICKPAY"; }
+    /// The winning rows of a reel, from the top.
+    std::vector<int> rowsOn(int reel) const;
+};
+
+/// A win that leads into a bonus game.
+struct BonusWinVO final : WinLineVO {
+    BonusWinVO(const Value& entry, const Value& pendingBonuses);
+    std::string bonusGameId;
+    Value bonusInitData; ///< the server's record of the waiting bonus game, or null
+};
+
+/// What a spin came to. Bonus games raise it before it is shown.
+struct WinVO final {
+    explicit WinVO(const Value& answer = {});
+    std::optional<std::int64_t> coins; ///< the balance after the spin, when the server told it
+    std::optional<std::int64_t> xp;
+    std::int64_t totalWin;
+    std::int64_t totalBet;
+    bool allowToGamble;
+    enum class Size { none, big, mega } size;
+    Value bonusPendingData;
+    Value featureData;
+};
+
+/// One spin of one machine, from the click to the last winning line. All its steps work on this record.
+struct SpinVO : ActionVO {
+    SpinVO(int machineId, Ref<RoomSpinVO> settings) : machineId(machineId), settings(std::move(settings)) {}
+
+    const int machineId;
+    const Ref<RoomSpinVO> settings;
+    Value answer; ///< the server's, as it came; machines read more in it than the engine
+    enum class Reels { turning, stopping, standing } reels = Reels::turning;
+
+    bool coinsUpdated = false; ///< the balance of the answer has been shown
+
+    // What the answer means
+    WinVO win;
+    std::vector<Ref<WinLineVO>> wins; ///< all of them, as the server lists them
+    std::vector<Ref<WinLineVO>> lineWins;
+    std::vector<Ref<BonusWinVO>> bonusWins;
+};
+
+} // namespace zumo

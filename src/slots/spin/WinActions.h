@@ -1,0 +1,68 @@
+#pragma once
+
+#include "slots/room/RoomMusic.h"
+#include "slots/spin/SpinActions.h"
+
+namespace zumo {
+
+/// Shows all winning lines at once, when there are two or more.
+class ActionShowSpaghetti : public SpinAction {
+    void execute() override;
+};
+
+/// Gives the player what he won.
+class ActionUpdateCoinsWon : public SpinAction {
+public:
+    void execute() override;
+};
+
+/// Celebrates a big or mega win over the whole screen, or marks a smaller one with a sound of its size.
+class ActionPlayWinAnimation : public SpinAction {
+public:
+    static constexpr std::string_view PLAY_GRADED_WIN_SOUND = "win1";
+
+    void execute() override;
+
+protected:
+    virtual void playGradedWinningSound();
+    /// Plays it over the room's music, which is silent until it ends.
+    void playWinSound(const std::string& soundId, std::string_view channel);
+
+private:
+    void celebrate(std::string_view animation);
+    Inject<RoomMusic> music;
+};
+
+/// Goes through the winning lines one by one, again and again, until the player spins.
+class ActionPlayWinLineAnimation : public SpinAction {
+public:
+    static constexpr double WINLINE_ANIM_DURATION = 2.4;
+
+    void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
+    void abortExecution() override;
+
+protected:
+    virtual void playWinLineAnimation();
+    void endAnimation();
+
+private:
+    /// While spins follow by themselves only the best line is shown.
+    void chooseHighestLinePayOnly();
+    void playWinLineSound(const WinLineVO& line);
+
+    std::vector<Ref<WinLineVO>> _lines;
+    std::size_t _next = 0;
+    int _round = 0;
+    bool _wildUsed = false;
+    std::string _lastSound;
+};
+
+/// Tells the console that the spin is over, after a breath.
+class ActionTriggerAutoSpin : public Action {
+public:
+    void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
+};
+
+} // namespace zumo

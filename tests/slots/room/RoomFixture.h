@@ -1,0 +1,101 @@
+#pragma once
+
+#include "runtime/core/Json.h"
+#include "runtime/core/Loop.h"
+#include "runtime/mvc/Context.h"
+#include "slots/actions/Flows.h"
+#include "slots/core/GameState.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/room/Room.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/RoomModel.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+
+/// A room without a screen: the test plays the server, and reels that stand a second after they are told to stop.
+class RoomFixture : public testing::Test {
+protected:
+    struct Call {
+        std::string api;
+        Value params;
+        Ref<AMFCallVO> vo;
+    };
+
+    RoomFixture() {
+        SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1280, false));
+        auto& injector = context->injector();
+        injector.mapSingleton<GameState>();
+        injector.mapSingleton<SlotsPlayer>();
+        installActions(*context);
+        installRoom(*context);
+        context->startup();
+        room = injector.get<SlotRoom>();
+
+        hear<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, [this](AMFCallEvent& event) {
+            calls.push_back({event.call->api, event.call->params->toAssociativeArray(), event.call});
+        });
+        hear<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_USER_MODEL, [this](UserModelUpdateEvent& event) {
+            if (event.updateEventType == UserModelUpdateEvent::UPDATE_COINS) balance = whole(event.data());
+        });
+        hear<SlotMachineEvent>(SlotMachineEvent::START_SPIN, [this](SlotMachineEvent&) { say("turn"); });
+        hear<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, [this](SlotMachineEvent& event) {
+            say("stop");
+            loop->frameClock().after(1, context.get(), [this, id = event.machineId] {
+                context->bus().dispatch<SlotMachineEvent>(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, id);
+            });
+        });
+        hear<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, [this](auto& event) { say(event.on ? "open" : "lock"); });
+        hear<WinEvent>(WinEvent::SHOW_SPAGHETTI,
+                       [this](auto& event) { say(fmt::format("all{}", event.lines.size())); });
+        hear<WinEvent>(WinEvent::PLAY_LINE_WIN, [this](auto& event) { say(fmt::format("+{}", event.lines[0]->pays)); });
+        hear<WinEvent>(WinEvent::STOP_LINE_WIN, [this](auto&) { say("end"); });
+        hear<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS,
+                               [this](auto& event) { say(fmt::format("win{}", event.totalWin)); });
+        hear<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, [this](auto&) { say("over"); });
+        hear<RoomEvent>(RoomEvent::BACK_TO_LOBBY, [this](auto&) { say("lobby"); });
+    }
+
+    template<class E>
+    void hear(EventType type, std::function<void(E&)> call) {
+        context->bus().addListener(type, context.get(), [call](Event& event) { call(dynamic_cast<E&>(event)); });
+    }
+    void say(const std::string& word) { diary += (diary.empty() ? "" : " ") + word; }
+    std::string heard() { return std::exchange(diary, {}); }
+    void wait(double seconds) {
+        for (double passed = 0; passed < seconds - 1e-9; passed += 0.05) loop->turn(0.05);
+    }
+
+    /// Opens a room with three reels and two lines, up to the moment when the player may spin.
+    void enter(const char* extension = "") {
+        auto document = parseJson(R"({"room_assets": {"room_params": {}, "symbols": {"1": {"type": "NORMAL"},
+                                        "2": {"type": "NORMAL"}, "9": {"type": "BONUS"}}},
+            "payline_templates": {"t": {"1": {"payline_number": 1}, "2": {"payline_number": 2}}}})");
+        room->init("7", Value::record({{"is_new_code", "1"}, {"room_identifier", extension}}), document);
+        context->bus().dispatch<SlotRoomEvent>(SlotRoomEvent::START_LOGIC_MODULE);
+        wait(0.05);
+        answer(R"({"reels": [[1, 2, 9], [2, 1], [1, 2, 2, 1]], "payline_template_id": "t", "is_all_way_wins": "0",
+                   "denominations": [10, 50], "user_data": {"coins": 1000}, "machine_state_stops": [1, 1, 1]})");
+        auto& console = *room->model().roomSpinVO->console;
+        console.currentBet = 10;
+        console.totalBet = 20;
+        heard();
+    }
+    void click() { context->bus().dispatch<SpinEvent>(SpinEvent::CLICK, room->model().roomSpinVO); }
+    /// Answers the newest call.
+    void answer(const char* json) { calls.back().vo->success(parseJson(json)); }
+
+    Turn turn;
+    Ref<Loop> loop = make<Loop>();
+    Ref<Context> context = make<Context>();
+    Ref<SlotRoom> room;
+    std::vector<Call> calls;
+    std::int64_t balance = -1;
+    std::string diary;
+};
+
+} // namespace zumo

@@ -1,0 +1,130 @@
+#include "tests/slots/room/RoomFixture.h"
+
+#include "slots/spin/SpinActions.h"
+
+namespace zumo {
+namespace {
+
+constexpr auto twoLines = R"({"stops": [2, 0, 5], "coins": 1100, "totalWin": 120, "totalBet": 20,
+    "machine_id": "86", "wins": [
+        {"symbol_id": 1, "symbol_type": "NORMAL", "mode": "line", "payline": [0, 0, 1], "count": 3, "pays": 100,
+         "payline_number": 1},
+        {"symbol_id": "2", "symbol_type": "NORMAL", "mode": "line", "payline": [1, 1, 1], "count": 2, "pays": "20",
+         "payline_number": 2}]})";
+
+using SpinTest = RoomFixture;
+
+TEST_F(SpinTest, TurnsUntilTheAnswerThenStopsThereAndShowsWhatWasWon) {
+    enter();
+    click();
+    EXPECT_EQ(calls.back().api, "Game.machineSpin");
+    EXPECT_EQ(toJson(calls.back().params["reeldata"]), "[3,2,4]");
+    EXPECT_EQ(calls.back().params["lines"].asText(), "2");
+    EXPECT_EQ(calls.back().params["bet_per_line"].asText(), "10");
+    wait(5);
+    EXPECT_EQ(heard(), "lock turn win0");
+
+    answer(twoLines);
+    EXPECT_EQ(room->machines().main()->stopPositions(), (std::vector{2, 0, 1}));
+    wait(0.9);
+    EXPECT_EQ(heard(), "stop");
+    wait(0.1);
+    EXPECT_EQ(heard(), "all2");
+    wait(1);
+    EXPECT_EQ(heard(), "win120");
+    EXPECT_EQ(balance, 1100);
+    wait(0.5);
+    EXPECT_EQ(heard(), "open +100");
+    wait(2.4 * 6 - 0.1);
+    EXPECT_EQ(heard(), "+20 +100 +20 +100 +20");
+    wait(0.5);
+    EXPECT_EQ(heard(), "end over");
+    EXPECT_EQ(context->commands().detained(), 0u);
+}
+
+TEST_F(SpinTest, AClickDuringTheCelebrationStartsExactlyOneNewSpin) {
+    enter();
+    click();
+    answer(twoLines);
+    wait(5);
+    heard();
+    auto before = calls.size();
+    click();
+    EXPECT_EQ(heard(), "end lock turn win0");
+    wait(10);
+    EXPECT_EQ(heard(), "");
+    EXPECT_EQ(calls.size(), before + 1);
+}
+
+TEST_F(SpinTest, ASpinThatFailsGivesRoomAndStakeBack) {
+    enter();
+    for (bool refused : {true, false}) {
+        click();
+        heard();
+        auto& call = *calls.back().vo;
+        (refused ? call.failure : call.success)(refused ? parseJson(R"({"err": 7})") : Value());
+        EXPECT_EQ(heard(), "stop open");
+        EXPECT_EQ(balance, 20);
+        wait(2);
+    }
+    click();
+    answer(twoLines);
+    wait(1);
+    EXPECT_EQ(heard(), "lock turn win0 stop all2");
+}
+
+TEST_F(SpinTest, StopPositionsThatComeAheadOfTheAnswerStopTheReelsAtOnce) {
+    enter();
+    click();
+    heard();
+    context->bus().dispatch<GameEvent>(ActionGetSpinData::STOP_POSITIONS_FETCHED, parseJson("[2, 0, 1]"));
+    wait(2);
+    EXPECT_EQ(heard(), "stop");
+    answer(twoLines);
+    EXPECT_EQ(heard(), "all2");
+}
+
+TEST_F(SpinTest, NewStripsTurnFromTheNextSpinOn) {
+    enter();
+    click();
+    answer(R"({"stops": [0, 0, 0], "replace_reel_data": 1, "reels": [[9], [9], [9, 1]]})");
+    EXPECT_EQ(room->machines().main()->getVO()->reels[0]->strip.length(), 3);
+    wait(3);
+    click();
+    EXPECT_EQ(toJson(calls.back().params["reeldata"]), "[1,1,2]");
+}
+
+TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
+    enter();
+    click();
+    answer(R"({"stops": [0, 0, 0], "coins": 980, "xp": 50, "totalWin": 0})");
+    wait(1);
+    EXPECT_EQ(calls.back().api, "UserLevel.levelUp");
+    answer(R"({"current_level": 2, "level_up_bonus": 500, "max_bet": 100, "denominations": [10, 50, 100]})");
+    wait(3);
+    EXPECT_EQ(balance, 1480);
+    EXPECT_EQ(room->model().roomSpinVO->console->maxBet(), 100);
+}
+
+TEST_F(SpinTest, LeavesInTheMiddleOfASpinAndTheNextRoomSpins) {
+    enter();
+    click();
+    context->bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    wait(5.1);
+    EXPECT_NE(heard().find("lobby"), std::string::npos);
+    auto late = calls[1].vo;
+    room->cleanUp();
+    EXPECT_EQ(context->commands().detained(), 0u);
+
+    enter();
+    late->success(parseJson(twoLines));
+    wait(1);
+    EXPECT_EQ(heard(), "");
+    click();
+    answer(twoLines);
+    wait(1);
+    EXPECT_EQ(heard(), "lock turn win0 stop all2");
+}
+
+} // namespace
+} // namespace zumo
