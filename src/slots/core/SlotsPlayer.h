@@ -122,6 +122,8 @@ struct SocialSession {
 /// The player at this device. Injected under this class everywhere; `User` is what stands behind it.
 class SlotsPlayer : public SlotsActor {
 public:
+    explicit SlotsPlayer(Ref<SlotsPlayerDataVO> vo = make<SlotsPlayerDataVO>()) : _vo(std::move(vo)) {}
+
     const std::string& id() const { return _vo->id; }
     const SlotsPlayerDataVO& vo() const { return *_vo; }
     SlotsPlayerDataVO& edit(PlayerWriteKey) { return *_vo; }
@@ -150,7 +152,7 @@ public:
     void handleAMFCallMetaData(const Value& meta);
 
 private:
-    Ref<SlotsPlayerDataVO> _vo = make<SlotsPlayerDataVO>();
+    Ref<SlotsPlayerDataVO> _vo;
     Inject<LocalSettingsStore> _settings;
 };
 

@@ -1,0 +1,163 @@
+#include "slots/server/ServerConnection.h"
+
+#include "runtime/core/Json.h"
+#include "slots/core/ScreenEvents.h"
+
+namespace zumo {
+
+namespace {
+
+constexpr std::string_view source = "ServerConnection";
+
+Value failure(std::int64_t code) { return Value::record({{"err", code}}); }
+
+/// Anything under "err" but a 0, in whatever form, says that the call was refused.
+bool refused(const Value& answer) { return answer.has("err") && !looselyEqual(answer["err"], 0); }
+
+/// Spins and bonus games concern nobody once their room is left.
+bool endsWithRoom(const AMFCallVO& call) {
+    return call.params && call.params->toAssociativeArray().has("bonus_game_id");
+}
+
+} // namespace
+
+void ServerConnection::onInit() {
+    listen(ApplicationEvent::MAKE_AMF_CALL, &ServerConnection::onCall);
+    listen(GameUIEvent::LEAVE_ROOM, &ServerConnection::onLeaveRoom);
+    connect();
+}
+
+void ServerConnection::connect() {
+    if (_connection) _connection->close();
+    _connection =
+        make<RemotingClient>(fmt::format("{}?device={}&build={}&user_id={}", _parameters->text("amf_gateway_url"),
+                                         percentEncoded(_environment->buildTarget),
+                                         percentEncoded(_environment->versionMajor), percentEncoded(_player->id())));
+}
+
+void ServerConnection::reInit() {
+    connect();
+    failAll(static_cast<int>(ErrorCode::internetNotAvailable));
+}
+
+void ServerConnection::cleanUp() {
+    _queue.clear();
+    takeCurrent();
+    if (_connection) _connection->close();
+    SlotsService::cleanUp();
+}
+
+void ServerConnection::onLeaveRoom() {
+    if (_current && endsWithRoom(*_current)) _current->clearCallBacks();
+    for (auto& call : _queue)
+        if (endsWithRoom(*call)) call->clearCallBacks();
+}
+
+void ServerConnection::addAmfCall(Ref<AMFCallVO> call) {
+    static std::uint32_t lastId = 0;
+    if (!initialised()) return log::warn(source, "{} is not sent: there is no connection", call->api);
+    call->id = ++lastId;
+    if (auto params = cast<AMFDataVO>(call->params)) params->user_id = _player->id();
+    _queue.push_back(std::move(call));
+    sendNext();
+}
+
+void ServerConnection::sendNext() {
+    if (_current || _queue.empty()) return;
+    _current = std::move(_queue.front());
+    _queue.pop_front();
+    send(false);
+}
+
+void ServerConnection::send(bool isRetry) {
+    if (!isRetry) ++_transactionId;
+    log::debug(source, "{} {} {}", _transactionId, _current->api, isRetry ? "again" : "");
+    if (_timeout) _timeout->cancel();
+    auto timeout =
+        Loop::current().realClock().after(RESPONSE_TIMEOUT_TIME, this, [this] { onBatchFailure("no answer"); });
+    _timeout = timeout;
+    try {
+        auto batch = Value::record({{"meta", meta(isRetry)}, {"requests", Value::list({_current->callData()})}});
+        _connection->call("BatchService.action", Value::list({batch}), this, [this, timeout](RemotingOutcome& outcome) {
+            // An answer counts however late it comes; that an earlier try has failed is no news.
+            if (outcome.kind == RemotingOutcome::Kind::result)
+                onBatchComplete(outcome.value);
+            else if (timeout->running())
+                onBatchFailure(outcome.text);
+        });
+    } catch (const DataError& error) {
+        log::error(source, "{} cannot be sent: {}", _current->api, error.what());
+        deliver(failure(static_cast<int>(ErrorCode::uncaught)));
+    }
+}
+
+Value ServerConnection::meta(bool isRetry) const {
+    auto& session = _player->fbSession;
+    return Value::record({
+        {"api_seq", fmt::to_string(_transactionId)},
+        {"build", _environment->versionMajor},
+        {"build_minor", _environment->versionMinor},
+        {"ts", static_cast<double>(Loop::current().wallMilliseconds()) / 1000},
+        {"fb_access_token", session ? session->accessToken : ""},
+        {"fb_user_id", session ? session->uid : ""},
+        {"resolution", _environment->platform},
+        {"device", _environment->buildTarget},
+        {"session_hash", _sessionHash},
+        {"session_time", _sessionTime},
+        {"user_id", _player->id()},
+        {"device_version", _environment->deviceVersion},
+        {"is_retry", isRetry ? 1 : 0},
+    });
+}
+
+void ServerConnection::onBatchComplete(const Value& reply) {
+    auto& meta = reply["meta"];
+    auto& error = reply["error"];
+    if (!present(meta) || (!present(reply["response"]) && !present(error)))
+        return log::error(source, "an answer that is none");
+    _sessionHash = present(meta["session_hash"]) ? meta["session_hash"] : Value(nullptr);
+    _sessionTime = present(meta["session_time"]) ? meta["session_time"] : Value(nullptr);
+    // The call that waits goes on waiting: its own answer may still come, or it is sent again.
+    if (!_current || !looselyEqual(meta["api_seq"], _transactionId))
+        return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
+    _player->handleAMFCallMetaData(meta);
+
+    auto answer = reply["response"].empty() ? failure(static_cast<int>(ErrorCode::uncaught)) : reply["response"][0];
+    if (present(error["code"])) {
+        log::error(source, "{}: error {}", _current->api, text(error["code"]));
+        auto code = static_cast<int>(std::abs(number(error["code"], static_cast<int>(ErrorCode::uncaught))));
+        dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, code, text(error["message"]));
+        // With the codes from 500 to 599 the answers themselves still count.
+        if (code < 500 || code > 599) answer = failure(code);
+    }
+    deliver(answer);
+}
+
+Ref<AMFCallVO> ServerConnection::takeCurrent() {
+    if (_timeout) _timeout->cancel();
+    _retryCount = 0;
+    return std::exchange(_current, nullptr);
+}
+
+void ServerConnection::deliver(const Value& answer) {
+    auto call = takeCurrent();
+    if (!call) return; // a restart came in between
+    sendNext();        // first, so that calls made by the callback queue behind those that were there before it
+    log::guarded(call->api, [&] { (refused(answer) ? call->failure : call->success)(answer); });
+}
+
+void ServerConnection::onBatchFailure(std::string_view why) {
+    log::warn(source, "{}: {}", _current->api, why);
+    if (++_retryCount <= MAX_RETRY) return send(true);
+    log::error(source, "{} is given up", _current->api);
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
+    failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
+}
+
+void ServerConnection::failAll(std::int64_t code) {
+    auto calls = std::exchange(_queue, {});
+    if (auto current = takeCurrent()) calls.push_front(std::move(current));
+    for (auto& call : calls) log::guarded(call->api, [&] { call->failure(failure(code)); });
+}
+
+} // namespace zumo

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "runtime/net/RemotingClient.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/core/StartupParams.h"
+
+#include <deque>
+
+namespace zumo {
+
+/// The one road to the game server. Features dispatch an AMFCallEvent; the calls go out one at a time, in the order in
+/// which they were asked for.
+///
+/// Every call has one outcome: its success callback hears the server's answer, or its failure callback hears why there
+/// is none, as {err: code}. Only a restart ends calls without a word, and leaving a room those of its spins and bonus
+/// games. A call that is sent again keeps its number, so that the server plays it once.
+class ServerConnection final : public SlotsService {
+public:
+    static constexpr int MAX_RETRY = 3;
+    static constexpr double RESPONSE_TIMEOUT_TIME = 15; ///< seconds
+
+    void addAmfCall(Ref<AMFCallVO> call);
+
+    /// The internet was lost: every call fails, and the next goes over a new connection.
+    void reInit();
+    /// Forgets all calls. For a restart.
+    void cleanUp() override;
+
+private:
+    void onInit() override;
+    void onCall(AMFCallEvent& event) { addAmfCall(event.call); }
+    void onLeaveRoom();
+
+    void connect();
+    void sendNext();
+    void send(bool isRetry);
+    Value meta(bool isRetry) const;
+
+    void onBatchComplete(const Value& reply);
+    void onBatchFailure(std::string_view why);
+    void deliver(const Value& answer);
+    void failAll(std::int64_t code);
+    Ref<AMFCallVO> takeCurrent();
+
+    Inject<SlotsPlayer> _player;
+    Inject<StartupParams> _parameters;
+    Inject<ZumoGameEnvironment> _environment;
+
+    Ref<RemotingClient> _connection;
+    std::deque<Ref<AMFCallVO>> _queue;
+    Ref<AMFCallVO> _current; ///< on its way, or waiting to be sent again
+    Ref<Timer> _timeout;
+    unsigned _transactionId = 0;
+    int _retryCount = 0;
+    Value _sessionHash = ""; ///< told to the server as it told them last
+    Value _sessionTime = "";
+};
+
+} // namespace zumo

@@ -1,0 +1,107 @@
+#include "runtime/core/Json.h"
+#include "runtime/mvc/Context.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/hud/HUDEvent.h"
+#include "slots/player/Install.h"
+#include "slots/player/User.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
+
+#include <gmock/gmock.h>
+
+namespace zumo {
+namespace {
+
+using testing::ElementsAre;
+
+struct MemorySettings final : LocalSettingsStore {
+    std::map<std::string, std::string, std::less<>> values;
+    std::string getProperty(std::string_view key) const override {
+        auto found = values.find(key);
+        return found == values.end() ? "" : found->second;
+    }
+    void setProperty(std::string_view key, std::string_view value) override { values[std::string(key)] = value; }
+    void unsetProperty(std::string_view key) override { values.erase(std::string(key)); }
+    bool isNewInstall() const override { return false; }
+    bool isUpdate() const override { return false; }
+};
+
+struct UserModelTest : testing::Test {
+    UserModelTest() {
+        context->startup();
+        auto settings = make<MemorySettings>();
+        settings->values["current_user_session"] = R"({"zumo_id":"77","facebook_id":""})";
+        context->injector().mapValue<LocalSettingsStore>(settings);
+        installPlayer(*context);
+        user = context->injector().get<User>();
+    }
+    void ask(EventType type, Value value) { context->bus().dispatch<UserModelUpdateEvent>(type, std::move(value)); }
+
+    Turn turn;
+    Ref<Context> context = make<Context>();
+    Ref<User> user;
+};
+
+TEST_F(UserModelTest, FillsTheRecordFromWhatTheServerSendsAndBearsWhatIsMissing) {
+    EXPECT_EQ(user->id(), "77");
+    int initialized = 0;
+    context->bus().addListener(UserModelUpdatedEvent::USER_MODEL_INITIALIZED, context.get(),
+                               [&](Event&) { ++initialized; });
+    ask(UserModelUpdateEvent::INITIALIZE_USER_MODEL, parseJson(R"({
+        "userinfo": {"name": "Guest", "coins": "3000000000", "level": 4, "xp": 120, "number_of_friends": 2},
+        "current_level_min_xp": 100, "current_level_max_xp": "200", "denominations": [1, "5", 10],
+        "login_bonus_interval": 3600, "login_bonus_ttl": 12, "server_time": 1000})"));
+    EXPECT_EQ(user->coins(), 3000000000);
+    EXPECT_EQ(user->level(), 4);
+    EXPECT_EQ(user->vo().name, "Guest");
+    EXPECT_EQ(user->vo().levelTitle, "Level King");
+    EXPECT_EQ(user->vo().maxXP, 200);
+    EXPECT_THAT(user->vo().bets, ElementsAre(1, 5, 10));
+    EXPECT_TRUE(user->vo().ads.isRecord());
+
+    ask(UserModelUpdateEvent::INITIALIZE_USER_MODEL, Value::record());
+    EXPECT_EQ(user->coins(), 3000000000);
+    EXPECT_EQ(initialized, 2);
+}
+
+TEST_F(UserModelTest, ANewBalanceIsSetBeforeAnybodyHearsOfIt) {
+    std::vector<std::string> heard;
+    for (auto type : {SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, UserModelUpdatedEvent::COINS_UPDATED,
+                      UserModelUpdatedEvent::GAME_DATA_UPDATED, UserModelUpdatedEvent::GEMS_UPDATED})
+        context->bus().addListener(type, context.get(), [&](Event& event) {
+            heard.push_back(fmt::format("{} {}", event.type().text(), user->coins()));
+        });
+    ask(UserModelUpdateEvent::UPDATE_COINS, 700);
+    ask(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"coins", 0}, {"level", "5"}, {"bets", Value::list()}}));
+    ask(UserModelUpdateEvent::UPDATE_GEMS, 3);
+    EXPECT_THAT(heard,
+                ElementsAre("SalesAndMessagesEvent.checkAndShowAdminPopup 700", "UserModel.coins.updatedEvent 700",
+                            "UserModel.gameData.updatedEvent 700", "UserModel.gems.updatedEvent 700"));
+    EXPECT_EQ(user->level(), 5);
+}
+
+TEST_F(UserModelTest, TheTimedBonusIsCreditedOnceItsCallIsAnswered) {
+    Ref<AMFCallVO> call;
+    context->bus().addListener(ApplicationEvent::MAKE_AMF_CALL, context.get(),
+                               [&](Event& event) { call = dynamic_cast<AMFCallEvent&>(event).call; });
+    std::vector<std::string_view> actions;
+    context->bus().addListener(HUDEvent::HUD_EVENTS, context.get(), [&](Event& event) {
+        actions.push_back(dynamic_cast<HUDEvent&>(event).hudEventType.text());
+    });
+    ask(UserModelUpdateEvent::INITIALIZE_USER_MODEL,
+        parseJson(R"({"userinfo": {"coins": 700}, "login_bonus_interval": 3600, "login_bonus_ttl": 0})"));
+
+    context->bus().dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
+    call->failure(Value::record({{"err", 425}}));
+    EXPECT_EQ(user->coins(), 700);
+    EXPECT_EQ(user->vo().login_bonus_ttl, 0);
+
+    context->bus().dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
+    call->success("300");
+    call->success("300");
+    EXPECT_EQ(user->coins(), 1000);
+    EXPECT_EQ(user->vo().login_bonus_ttl, 3600);
+    EXPECT_THAT(actions, ElementsAre("HUDEvent.triggerCollectBonusFailed", "HUDEvent.triggerCollectBonusSucceeded"));
+}
+
+} // namespace
+} // namespace zumo
