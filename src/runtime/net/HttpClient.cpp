@@ -55,6 +55,8 @@ std::string percentEncoded(std::string_view text) {
     return out;
 }
 
+bool isWebAddress(const std::string& url) { return checked(url).has_value(); }
+
 HttpRequest HttpRequest::get(std::string url, Fields query) {
     if (!query.empty()) url += (url.find('?') == url.npos ? "?" : "&") + joined(query);
     return {.url = std::move(url)};

@@ -8,6 +8,9 @@ namespace zumo {
 /// Letters, digits and "-._~" stay; everything else becomes %XX. For values in addresses and forms.
 std::string percentEncoded(std::string_view text);
 
+/// Whether this is a whole address that begins with http or https.
+bool isWebAddress(const std::string& url);
+
 struct HttpRequest {
     using Fields = std::vector<std::pair<std::string, std::string>>;
 

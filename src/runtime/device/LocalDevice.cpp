@@ -1,0 +1,288 @@
+#include "runtime/device/LocalDevice.h"
+
+#include "runtime/core/Json.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Loop.h"
+
+#include <openssl/hmac.h>
+
+#include <random>
+
+namespace zumo {
+
+namespace {
+constexpr const char* stateFile = "state.json";
+constexpr std::size_t rememberedCalls = 1000;
+
+std::string randomDigits(std::string_view digits, std::size_t count) {
+    std::random_device random;
+    std::uniform_int_distribution<std::size_t> any(0, digits.size() - 1);
+    std::string text;
+    while (text.size() < count) text += digits[any(random)];
+    return text;
+}
+constexpr std::string_view decimal = "0123456789", hexadecimal = "0123456789abcdef";
+
+struct IdForm {
+    std::string_view name, digits;
+    std::size_t length;
+};
+/// Ids by the function that tells them, in the forms that phones give them.
+constexpr IdForm idForms[] = {
+    {"getUDID", hexadecimal, 32}, {"getOpenUDID", hexadecimal, 40},      {"getAndroidID", hexadecimal, 16},
+    {"getIMEI", decimal, 15},     {"getRawMacAddress", hexadecimal, 12}, {"pushId", hexadecimal, 64},
+    {"socialUser", decimal, 15},
+};
+
+const std::map<std::string, std::string, std::less<>> ordinaryFacts = {
+    {"getCountryCode", "US"},
+    {"getCountryName", "United States"},
+    {"getCurrentLocale", "en_US"},
+    {"getSystemLocale", "en_US"},
+    {"getDeviceName", "Slots Zumo desktop"},
+    {"getMachineName", "desktop"},
+    {"getDeviceModel", "Desktop"},
+    {"getManufacturer", "Zumo"},
+    {"getDeviceVersionRelease", "4.4"},
+    {"getSystemName", "Linux"},
+    {"getSystemVersion", "4.4"},
+};
+} // namespace
+
+/// What the device knows how to do; anything else is noted and answered with nothing.
+struct LocalDevice::Function {
+    using Handler = std::function<Value(LocalDevice&, NativeExtension&, const Arguments&)>;
+    Handler run;
+    int secretArgument = -1; ///< never written down
+};
+
+const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions = {
+    {"isTablet", {[](auto& device, auto&, auto&) { return device.behaviour.isTablet; }}},
+    {"getDocumentDirectoryPath",
+     {[](auto& device, auto&, auto&) { return device._folders.documents.root().string(); }}},
+    {"getCacheDirectoryPath", {[](auto& device, auto&, auto&) { return device._folders.cache.root().string(); }}},
+    {"setNotification", {&LocalDevice::setNotification}},
+    {"cancelAllLocalNotifications", {&LocalDevice::cancelNotifications}},
+    {"registerForAPNS", {&LocalDevice::registerForPush}},
+    {"getPushNoticationTrack", {[](auto& device, auto&, auto&) { return device.behaviour.pushMessage; }}},
+    {"IsMailComposerAvailable", {[](auto&, auto&, auto&) { return true; }}},
+
+    {"init", {&LocalDevice::initSocial, 1}},
+    {"isSessionOpen", {[](auto& device, auto&, auto&) { return !device._secrets.get("session").empty(); }}},
+    {"getAccessToken", {[](auto& device, auto&, auto&) { return device._secrets.get("session"); }}},
+    {"openSessionWithPermissions", {&LocalDevice::signIn}},
+    {"fbLogout", {&LocalDevice::signOut}},
+    {"requestWithGraphPath", {&LocalDevice::askGraph, 2}},
+    {"openInviteRequestDialog",
+     {[](auto& device, auto& caller, auto&) { return device.answerRequest(caller), Value(); }, 0}},
+    {"postFeedWithoutDialog",
+     {[](auto& device, auto& caller, auto&) { return device.answerRequest(caller), Value(); }}},
+    {"pixelConversionUpdate", {[](auto&, auto&, auto&) { return Value(); }, 0}},
+
+    {"isAvailable", {[](auto& device, auto& caller, auto&) {
+         caller.raise("billing.supportStatus", device.behaviour.canPay ? "1" : "0");
+         return device.behaviour.canPay;
+     }}},
+    {"startPayment", {&LocalDevice::pay}},
+    {"finishTransaction", {&LocalDevice::finishPurchase}},
+    {"restoreTransactions", {&LocalDevice::restorePurchases}},
+
+    {"isSupported", {[](auto&, auto&, auto&) { return true; }}},
+    {"isVideoAvailable", {[](auto& device, auto&, auto&) { return device.behaviour.hasVideo; }}},
+    {"showVideo", {&LocalDevice::showVideo}},
+};
+
+LocalDevice::LocalDevice(Folders folders)
+    : _folders(std::move(folders)), _folder(_folders.documents.folder("device")), _secrets(_folder) {
+    behaviour.facts = ordinaryFacts;
+    if (auto text = _folder.read(stateFile)) log::guarded("LocalDevice", [&] { _state = parseJson(*text, stateFile); });
+    if (!_state.isRecord()) _state = Value::record();
+    for (auto* list : {"notifications", "purchases"})
+        if (!_state[list].isList()) _state.set(list, Value::list());
+    if (!_state["ids"].isRecord()) _state.set("ids", Value::record());
+    save();
+    _log.open(*_folder.path("log"), std::ios::trunc);
+}
+
+void LocalDevice::save() { _folder.write(stateFile, toJson(_state, true)); }
+
+std::string LocalDevice::id(std::string_view name) {
+    auto form = std::ranges::find(idForms, name, &IdForm::name);
+    if (form == std::end(idForms)) return {};
+    Value ids = _state["ids"];
+    if (!ids.has(name)) {
+        ids.set(name, randomDigits(form->digits, form->length));
+        save();
+    }
+    return ids[name].asText();
+}
+
+void LocalDevice::note(const NativeExtension& caller, std::string_view function, const Arguments& arguments,
+                       int secret) {
+    Value shown = Value::list();
+    for (auto& argument : arguments) shown.push(static_cast<int>(shown.size()) == secret ? Value("...") : argument);
+    _log << toJson(Value::record({{"at", Loop::current().wallMilliseconds()},
+                                  {"extension", caller.id()},
+                                  {"function", function},
+                                  {"arguments", shown}}))
+         << std::endl;
+    _calls.push_back({caller.id(), std::string(function), shown});
+    if (_calls.size() > rememberedCalls) _calls.pop_front();
+}
+
+std::vector<LocalDevice::Call> LocalDevice::asked(std::string_view function) const {
+    std::vector<Call> found;
+    std::ranges::copy_if(_calls, std::back_inserter(found), [&](auto& call) { return call.function == function; });
+    return found;
+}
+
+Value LocalDevice::call(NativeExtension& caller, std::string_view function, const std::vector<Value>& arguments) {
+    auto known = functions.find(function);
+    note(caller, function, arguments, known == functions.end() ? -1 : known->second.secretArgument);
+    if (known != functions.end()) {
+        // A short call gets nothing where an argument is missing.
+        auto all = arguments;
+        all.resize(std::max<std::size_t>(all.size(), 6));
+        return known->second.run(*this, caller, all);
+    }
+    if (auto fact = behaviour.facts.find(function); fact != behaviour.facts.end()) return fact->second;
+    auto text = id(function);
+    return text.empty() ? Value() : Value(text);
+}
+
+void LocalDevice::afterASecond(NativeExtension& caller, std::function<void(const Say&)> call) {
+    // What the player began goes on when the game has been restarted meanwhile.
+    Loop::current().realClock().after(1, this, [weak = Weak<NativeExtension>(&caller), call = std::move(call)] {
+        call([&](std::string code, std::string level) {
+            if (auto extension = weak.lock()) extension->raise(std::move(code), std::move(level));
+        });
+    });
+}
+
+Value LocalDevice::setNotification(NativeExtension&, const Arguments& arguments) {
+    auto at = Loop::current().wallMilliseconds() + static_cast<std::int64_t>(number(arguments[4], 0) * 3'600'000);
+    Value(_state["notifications"])
+        .push(Value::record({{"title", arguments[0]},
+                             {"tickerText", arguments[1]},
+                             {"message", arguments[2]},
+                             {"package", arguments[3]},
+                             {"at", at}}));
+    save();
+    return {};
+}
+Value LocalDevice::cancelNotifications(NativeExtension&, const Arguments&) {
+    _state.set("notifications", Value::list());
+    save();
+    return {};
+}
+Value LocalDevice::registerForPush(NativeExtension& caller, const Arguments&) {
+    caller.raise("PUSH_REG_ID_EVENT", id("pushId"));
+    return "";
+}
+
+Value LocalDevice::initSocial(NativeExtension& caller, const Arguments&) {
+    caller.raise("FB_INIT_EVENT", toJson(Value::record({{"access_token", _secrets.get("session")}})));
+    return {};
+}
+Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
+    // The network's own application comes to the front; its answer is there before the game is.
+    auto turnTo = [this](bool active) {
+        Loop::current().later(this, [this, active] {
+            if (onActive) onActive(active);
+        });
+    };
+    turnTo(false);
+    afterASecond(caller, [this, turnTo](const Say& say) {
+        if (behaviour.signIn == Reply::yes) _secrets.set("session", randomDigits(hexadecimal, 40));
+        const std::pair<const char*, const char*> answers[] = {
+            {"OPEN_SESSION_SUCCESS", ""}, {"OPEN_SESSION_CANCEL", ""}, {"OPEN_SESSION_ERROR", "The sign-in failed"}};
+        auto& [code, level] = answers[static_cast<int>(behaviour.signIn)];
+        say(code, level);
+        turnTo(true);
+    });
+    return {};
+}
+Value LocalDevice::signOut(NativeExtension&, const Arguments&) {
+    _secrets.remove("session");
+    return {};
+}
+Value LocalDevice::askGraph(NativeExtension& caller, const Arguments& arguments) {
+    auto path = arguments[0].asText();
+    Value answer = Value::record({{"id", id("socialUser")}});
+    if (path.ends_with("me/friends")) answer = Value::record({{"data", behaviour.friends}});
+    // A token is good for as long as its session lasts.
+    for (std::size_t i = 0; i < arguments[1].size(); ++i)
+        if (arguments[1][i].asText() == "access_token" && arguments[2][i].asText() != _secrets.get("session"))
+            answer = Value::record({{"error", Value::record({{"code", 190}})}});
+    caller.raise(arguments[4].asText(), toJson(answer));
+    return {};
+}
+void LocalDevice::answerRequest(NativeExtension& caller) {
+    afterASecond(caller, [this](const Say& say) {
+        const std::pair<const char*, const char*> answers[] = {
+            {"REQUEST_SENT", "1"}, {"REQUEST_CANCELLED", ""}, {"REQUEST_FAILED", "The network did not answer"}};
+        auto& [code, level] = answers[static_cast<int>(behaviour.socialRequest)];
+        say(code, level);
+    });
+}
+
+std::string LocalDevice::signature(std::string_view purchase, std::string_view storeKey) {
+    std::uint8_t digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    HMAC(EVP_sha256(), storeKey.data(), static_cast<int>(storeKey.size()),
+         reinterpret_cast<const std::uint8_t*>(purchase.data()), purchase.size(), digest, &length);
+    std::string hex;
+    for (unsigned i = 0; i < length; ++i) hex += fmt::format("{:02x}", digest[i]);
+    return hex;
+}
+
+Value LocalDevice::pay(NativeExtension& caller, const Arguments& arguments) {
+    afterASecond(caller, [this, arguments](const Say& say) {
+        Value purchases = _state["purchases"];
+        auto& product = arguments[0];
+        bool isOwned = std::ranges::any_of(purchases.items(), [&](auto& purchase) { return purchase[0] == product; });
+        if (behaviour.payment == Reply::cancel) return say("billing.purchaseCancelled", "");
+        if (behaviour.payment == Reply::fail || isOwned) return say("billing.purchaseFailed", "");
+
+        auto purchase = toJson(Value::record({{"orderId", "local." + randomDigits(decimal, 16)},
+                                              {"productId", product},
+                                              {"purchaseTime", Loop::current().wallMilliseconds()},
+                                              {"purchaseState", 0},
+                                              {"developerPayload", arguments[1]},
+                                              {"quantity", arguments[2]}}));
+        auto signature = LocalDevice::signature(purchase, behaviour.storeKey);
+        purchases.push(Value::list({product, purchase, signature}));
+        save();
+        say("billing.purchaseSucceeded", toJson(Value::list({purchase, signature})));
+    });
+    return {};
+}
+Value LocalDevice::finishPurchase(NativeExtension& caller, const Arguments& arguments) {
+    Value purchases = _state["purchases"];
+    for (std::size_t i = 0; i < purchases.size(); ++i) {
+        if (purchases[i][0] != arguments[0]) continue;
+        purchases.eraseItem(i);
+        save();
+        caller.raise("billing.confirmationSucceeded", arguments[0].asText());
+        return {};
+    }
+    caller.raise("billing.confirmationFailed", arguments[0].asText());
+    return {};
+}
+Value LocalDevice::restorePurchases(NativeExtension& caller, const Arguments&) {
+    Value open = Value::list();
+    for (auto& purchase : _state["purchases"].items()) open.push(Value::list({purchase[1], purchase[2]}));
+    if (!open.empty()) caller.raise("billing.purchaseStateChanged", toJson(open));
+    return {};
+}
+
+Value LocalDevice::showVideo(NativeExtension& caller, const Arguments&) {
+    caller.raise("rewardedVideo.status", "AdStarted");
+    afterASecond(caller, [this](const Say& say) {
+        say("rewardedVideo.status", "AdFinished");
+        say("rewardedVideo.status", fmt::format("V4VCReward|{}|{}", behaviour.videoReward > 0, behaviour.videoReward));
+    });
+    return {};
+}
+
+} // namespace zumo

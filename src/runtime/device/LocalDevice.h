@@ -1,0 +1,89 @@
+#pragma once
+
+#include "runtime/device/NativeExtension.h"
+#include "runtime/storage/SecretStore.h"
+
+#include <deque>
+#include <fstream>
+#include <map>
+
+namespace zumo {
+
+/// Stands in for a phone with all its services, on any computer. Nothing leaves the machine and nothing of the machine
+/// is told: ids are drawn once per installation.
+///
+/// What it was asked is written to the file "device/log" in the documents folder, one JSON object a line, and kept for
+/// asked(). What must survive a restart (ids, notifications, open purchases, the social session) is kept beside it.
+class LocalDevice final : public NativeDevice {
+public:
+    explicit LocalDevice(Folders folders);
+
+    /// What the player does when the device asks him something. It takes him a second of real time.
+    enum class Reply { yes, cancel, fail };
+    struct Behaviour {
+        Reply signIn = Reply::yes;
+        Reply payment = Reply::yes;
+        Reply socialRequest = Reply::yes; ///< invitations and posts
+        bool canPay = true;
+        bool hasVideo = true;
+        int videoReward = 1000;  ///< 0 when the video pays nothing
+        std::string pushMessage; ///< the message that opened the application
+        Value friends = Value::list();
+        /// Texts that functions such as "getCountryCode" answer with.
+        std::map<std::string, std::string, std::less<>> facts;
+        bool isTablet = false;
+        /// Signs purchases, as the server's copy of it checks them.
+        std::string storeKey = "local store";
+    };
+    Behaviour behaviour;
+
+    /// Called with false when the player leaves the game for another application, and with true when he comes back.
+    std::function<void(bool)> onActive;
+
+    struct Call {
+        std::string extension, function;
+        Value arguments;
+    };
+    /// The latest calls of a function, oldest first.
+    std::vector<Call> asked(std::string_view function) const;
+    /// Records with title, tickerText, message, package and the time they are due: `at`, in ms since 1970.
+    const Value& notifications() const { return _state["notifications"]; }
+    static std::string signature(std::string_view purchase, std::string_view storeKey);
+
+    bool has(std::string_view) const override { return true; }
+    Value call(NativeExtension& caller, std::string_view function, const std::vector<Value>& arguments) override;
+
+private:
+    using Arguments = std::vector<Value>;
+    struct Function;
+    static const std::map<std::string_view, Function> functions;
+
+    void note(const NativeExtension& caller, std::string_view function, const Arguments& arguments, int secret);
+    void save();
+    std::string id(std::string_view name);
+    /// Says a status to whoever is still there to hear it.
+    using Say = std::function<void(std::string code, std::string level)>;
+    void afterASecond(NativeExtension& caller, std::function<void(const Say&)> call);
+    void answerRequest(NativeExtension& caller);
+
+    Value setNotification(NativeExtension&, const Arguments&);
+    Value cancelNotifications(NativeExtension&, const Arguments&);
+    Value registerForPush(NativeExtension&, const Arguments&);
+    Value initSocial(NativeExtension&, const Arguments&);
+    Value signIn(NativeExtension&, const Arguments&);
+    Value signOut(NativeExtension&, const Arguments&);
+    Value askGraph(NativeExtension&, const Arguments&);
+    Value pay(NativeExtension&, const Arguments&);
+    Value finishPurchase(NativeExtension&, const Arguments&);
+    Value restorePurchases(NativeExtension&, const Arguments&);
+    Value showVideo(NativeExtension&, const Arguments&);
+
+    Folders _folders;
+    Folder _folder;
+    SecretStore _secrets;
+    Value _state;
+    std::ofstream _log;
+    std::deque<Call> _calls;
+};
+
+} // namespace zumo
