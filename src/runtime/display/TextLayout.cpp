@@ -127,8 +127,8 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, double wra
     // Broken UTF-8 must not reach Pango.
     std::unique_ptr<char, decltype(&g_free)> valid(g_utf8_make_valid(text.data(), gssize(text.size())), g_free);
     pango_layout_set_text(_layout, valid.get(), -1);
+    _width = wrapWidth;
     measure();
-    _width = wrapWidth > 0 ? wrapWidth : bounds().width;
 }
 
 TextLayout::~TextLayout() { g_object_unref(_layout); }
@@ -146,11 +146,13 @@ void eachLine(PangoLayout* layout, F call) {
 } // namespace
 
 void TextLayout::measure() {
+    _lines.clear();
     eachLine(_layout, [&](PangoLayoutIter* line, std::size_t) {
         PangoRectangle logical;
         pango_layout_iter_get_line_extents(line, nullptr, &logical);
         _lines.push_back({fromUnits(logical.x) * _stretch, fromUnits(logical.width) * _stretch});
     });
+    if (pango_layout_get_width(_layout) < 0) _width = bounds().width;
 }
 
 double TextLayout::lineHeight() const { return _style.size * lineSize + _style.lineSpacing; }
@@ -178,6 +180,13 @@ Rectangle TextLayout::ink() const {
 }
 
 void TextLayout::draw(cairo_t* cairo, Color color) const {
+    setSource(cairo, color);
+    draw(cairo, cairo_get_source(cairo));
+}
+
+void TextLayout::draw(cairo_t* cairo, cairo_pattern_t* letters) const {
+    std::unique_ptr<cairo_pattern_t, decltype(&cairo_pattern_destroy)> fill(cairo_pattern_reference(letters),
+                                                                            cairo_pattern_destroy);
     auto eachBaseline = [&](auto call) {
         eachLine(_layout, [&](PangoLayoutIter* line, std::size_t index) {
             cairo_save(cairo);
@@ -196,7 +205,7 @@ void TextLayout::draw(cairo_t* cairo, Color color) const {
         cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
         cairo_stroke(cairo);
     }
-    setSource(cairo, color);
+    cairo_set_source(cairo, fill.get());
     eachBaseline([&](auto* line) { pango_cairo_show_layout_line(cairo, line); });
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 typedef struct _cairo cairo_t;
+typedef struct _cairo_pattern cairo_pattern_t;
 typedef struct _PangoLayout PangoLayout;
 
 namespace zumo {
@@ -55,6 +56,8 @@ public:
     double width() const { return _width; }
     double height() const { return _lines.size() * lineHeight(); }
     double lineHeight() const;
+    /// What the letters of a line stand on, from above.
+    double baseline(std::size_t line = 0) const;
     int lines() const { return static_cast<int>(_lines.size()); }
     /// The box around the lines themselves, as high as they are all together.
     Rectangle bounds() const;
@@ -64,14 +67,18 @@ public:
     /// With the left upper corner of the room at the current origin.
     void draw(cairo_t* cairo) const { draw(cairo, _style.color); }
     void draw(cairo_t* cairo, Color color) const;
+    /// The letters are filled with a gradient, say.
+    void draw(cairo_t* cairo, cairo_pattern_t* letters) const;
 
     /// Where the caret stands before the letter at this byte.
     Rectangle caret(std::size_t byte) const;
     /// The byte at which the letter under this point begins.
     std::optional<std::size_t> letterAt(Point point) const;
 
-    /// To colour or underline parts of the text. Positions are better asked for here.
+    /// To make parts of the text look different. Positions are better asked for here.
     PangoLayout* pango() const { return _layout; }
+    /// Needed after such a change.
+    void measure();
 
     /// Whether the picture has colours of its own beside those of the style.
     bool hasEmoji() const;
@@ -80,8 +87,6 @@ private:
     struct Line {
         double x, width;
     };
-    void measure();
-    double baseline(std::size_t line) const;
 
     TextStyle _style;
     double _stretch;

@@ -7,8 +7,8 @@ namespace zumo {
 /// Motions one after another and side by side, run as one:
 ///
 ///     auto pulse = make<Timeline>(this);
-///     pulse->then(tween(this, _win, 2).scale(1.3).colour(0xFFFF00));
-///     pulse->then(tween(this, _win, 1).scale(1).colour(0xFFFFFF));
+///     pulse->then(tween(this, _win, 2).scale(1.3).color(0xFFFF00));
+///     pulse->then(tween(this, _win, 1).scale(1).color(0xFFFFFF));
 ///     pulse->start(clock);
 class Timeline final : public Motion {
 public:

@@ -2,7 +2,7 @@
 
 namespace zumo {
 
-std::uint32_t mixColours(std::uint32_t from, std::uint32_t to, double share) {
+std::uint32_t mixColors(std::uint32_t from, std::uint32_t to, double share) {
     share = std::clamp(share, 0.0, 1.0);
     std::uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8)

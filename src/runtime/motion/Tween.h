@@ -19,7 +19,7 @@ requires std::is_arithmetic_v<V> V mix(V from, V to, double share) {
         return static_cast<V>(value);
 }
 /// Between two colours, each channel for itself: 0xRRGGBB or 0xAARRGGBB.
-std::uint32_t mixColours(std::uint32_t from, std::uint32_t to, double share);
+std::uint32_t mixColors(std::uint32_t from, std::uint32_t to, double share);
 
 /// Moves properties of one object from where they stand to where they should be.
 class Tween final : public Motion {
@@ -88,10 +88,10 @@ T* plainPointer(const Ref<T>& object) {
 }
 
 /// A colour that is mixed as one, not as a number.
-struct Colour {
-    Colour(std::uint32_t value) : value(value) {}
+struct ColorValue {
+    ColorValue(std::uint32_t value) : value(value) {}
     operator std::uint32_t() const { return value; }
-    friend Colour mix(Colour from, Colour to, double share) { return mixColours(from, to, share); }
+    friend ColorValue mix(ColorValue from, ColorValue to, double share) { return mixColors(from, to, share); }
     std::uint32_t value;
 };
 
@@ -148,7 +148,7 @@ public:
     Tweening& scale(double to) { return scaleX(to).scaleY(to); }
     Tweening& width(double to) { return property(&T::width, &T::setWidth, to); }
     Tweening& height(double to) { return property(&T::height, &T::setHeight, to); }
-    Tweening& colour(std::uint32_t to) { return colour(&T::colour, &T::setColour, to); }
+    Tweening& color(std::uint32_t to) { return color(&T::color, &T::setColor, to); }
 
     /// Any property, by its getter and setter: member functions or anything else that takes the target.
     template<class Get, class Set, class V>
@@ -164,8 +164,8 @@ public:
         return add<V>(detail::memberKey(member), get, set, to);
     }
     template<class Get, class Set>
-    Tweening& colour(Get get, Set set, std::uint32_t to) {
-        return add<detail::Colour>(detail::setterKey<T>(set), std::move(get), std::move(set), to);
+    Tweening& color(Get get, Set set, std::uint32_t to) {
+        return add<detail::ColorValue>(detail::setterKey<T>(set), std::move(get), std::move(set), to);
     }
     /// A number that belongs to nobody yet: `set` gets it at every step.
     template<class F>

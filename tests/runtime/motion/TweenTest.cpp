@@ -11,8 +11,8 @@ struct Tile : Object {
     virtual void setX(double x) { _x = x; }
     float alpha() const { return _alpha; }
     void setAlpha(float alpha) { _alpha = alpha; }
-    std::uint32_t colour() const { return _colour; }
-    void setColour(std::uint32_t colour) { _colour = colour; }
+    std::uint32_t color() const { return _colour; }
+    void setColor(std::uint32_t colour) { _colour = colour; }
     std::int64_t coins = 0;
     int ends = 0;
     void ended() { ++ends; }
@@ -37,13 +37,13 @@ TEST_F(TweenTest, MovesAnyPropertyAndArrivesExactly) {
     animate(*clock, owner.get(), tile, 1, ease::linear)
         .x(20)
         .alpha(0)
-        .colour(0xFFFF00)
+        .color(0xFFFF00)
         .property(&Tile::coins, 9'000'000'000'001)
         .onEnd(&Tile::ended);
     clock->advanceTime(0.5);
     EXPECT_EQ(tile->x(), 15);
     EXPECT_EQ(tile->alpha(), 0.5f);
-    EXPECT_EQ(tile->colour(), 0xFFFF80u) << "by channel, not as one number";
+    EXPECT_EQ(tile->color(), 0xFFFF80u) << "by channel, not as one number";
     EXPECT_EQ(tile->coins, 4'500'000'000'001);
     EXPECT_EQ(owner->ends, 0);
     for (int i = 0; i < 5; ++i) clock->advanceTime(0.1);
