@@ -51,9 +51,10 @@ public:
 /// What a load brought. Which member speaks depends on the asset's type.
 struct AssetContent {
     Value data;         ///< of JSON files and rigs
-    std::string text;   ///< of XML and other texts; of a sprite sheet, where its pictures lie
+    std::string text;   ///< of XML and other texts
     Value::Bytes bytes; ///< when raw bytes were asked for
-    Ref<Object> object; ///< a decoded picture, a sound, a new clip
+    /// Anything decoded: a Texture of a picture, a TextureAtlas of a sprite sheet, a Sound, a new clip of timeline art.
+    Ref<Object> object;
 
     /// The decoded object, or nothing when it is of another kind.
     template<class T>

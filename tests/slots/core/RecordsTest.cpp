@@ -1,4 +1,5 @@
 #include "slots/core/Assets.h"
+#include "slots/core/Formats.h"
 #include "slots/core/GameState.h"
 #include "slots/core/PopupRequests.h"
 #include "slots/core/RoomEvents.h"
@@ -85,6 +86,27 @@ TEST(PlayerEventsTest, AnswerIsNamedAfterTheRequest) {
     using Answered = UserModelUpdatedEvent;
     EXPECT_EQ(Answered::answering(Asked::UPDATE_COINS), Answered::COINS_UPDATED);
     EXPECT_EQ(Answered::answering(Asked::INITIALIZE_USER_MODEL), Answered::USER_MODEL_INITIALIZED);
+}
+
+TEST(FormatsTest, WritesForPlayers) {
+    EXPECT_EQ(formatUint(999), "999");
+    EXPECT_EQ(formatUint(-1234567), "-1,234,567");
+
+    std::pair<double, std::string> cool[] = {
+        {999, "999"},         {12.5, "12.5"},   {-5000, "-5000"},          {1050, "1K"},          {1299, "1.2K"},
+        {999999, "999.9K"},   {1999999, "1.9M"}, {12345678901.0, "12.3B"}, {1.5e12, "1.5T"}, {1.5e15, "1500T"},
+    };
+    for (auto& [number, text] : cool) EXPECT_EQ(coolFormat(number), text);
+
+    EXPECT_EQ(getTimeString(59999), "00:59");
+    EXPECT_EQ(getTimeString(6000000), "100:00");
+    EXPECT_EQ(getTimeString(3723000, true), "01:02:03");
+
+    std::tuple<std::string, std::size_t, std::string> names[] = {
+        {"Ann Lee", 10, "Ann"},       {"John Smith", 4, "John"}, {"John Smith", 3, "Joh"}, {"Jonathan", 6, "Jonath"},
+        {"123 456 789", 8, "123 456"}, {"Jörg", 2, "Jö"},         {"", 5, ""},
+    };
+    for (auto& [name, letters, text] : names) EXPECT_EQ(restrictNameLength(name, letters), text);
 }
 
 } // namespace

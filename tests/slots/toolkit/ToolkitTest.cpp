@@ -1,10 +1,12 @@
 #include "runtime/display/Stage.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "slots/toolkit/LayerdTextField.h"
 #include "slots/toolkit/PDParticleSystem_2.h"
 #include "slots/toolkit/VistrelButton.h"
 
 #include "runtime/core/Json.h"
+#include "runtime/mvc/Context.h"
 
 #include <gtest/gtest.h>
 
@@ -128,6 +130,92 @@ TEST(ParticleTest, ReadsDesignersFilesAndLeavesATrail) {
     file.replace(file.find("770"), 3, "776");
     EXPECT_THROW(ParticleConfig::parse(file, "stars.pex"), DataError);
     EXPECT_THROW(ParticleConfig::parse("<particle", "stars.pex"), DataError);
+}
+
+class AnimationsPoolTest : public testing::Test {
+protected:
+    AnimationsPoolTest() {
+        context->bus().addListener(LoadAssetEvent::LOAD, context.get(), [this](Event& event) {
+            auto& load = dynamic_cast<LoadAssetEvent&>(event);
+            asked += load.assetId + " ";
+            waiting.push_back(Ref<LoadAssetEvent>(&load));
+        });
+    }
+    /// The sheet asked for last arrives with these textures.
+    void arrive(std::vector<std::string> names) {
+        AssetContent content;
+        auto atlas = make<TextureAtlas>(Texture::filled(0, 10, 10));
+        for (auto& name : names) atlas->addPart(name, {0, 0, 10, 10});
+        content.object = atlas;
+        waiting.back()->success(content);
+    }
+    std::size_t frames(std::string_view id) { return pool->getAnimationModel(id)->textures.size(); }
+
+    Ref<Context> context = make<Context>();
+    Ref<AnimationsPool> pool = context->injector().make<AnimationsPool>();
+    std::vector<Ref<LoadAssetEvent>> waiting;
+    std::string asked;
+    int done = 0;
+    Callback<> finished{context.get(), [this] { ++done; }};
+    Value settings = parseJson(R"({
+        "spritesheet": {"lobby": {"asset_id": 7}, "room": {"asset_id": 8}},
+        "animations": {"coin": {"prefix": "coin_", "length": "3", "rotation": -90, "loop": 0},
+                       "button": {"prefix": "button_", "length": 2, "classname": "VistrelButton"},
+                       "later": {"prefix": "later_", "length": 1}}})");
+};
+
+TEST_F(AnimationsPoolTest, LoadsSheetsOneByOneAndCutsAnimationsFromThem) {
+    auto room = make<AssetVO>(parseJson(R"({"id": 8, "remote_url": "r", "priority": 200})"));
+    pool->init(settings, {room}, true, finished);
+    EXPECT_EQ(asked, "7 ");
+    arrive({"coin_0001", "coin_0003", "button_0001"});
+    EXPECT_EQ(asked, "7 8 ");
+    EXPECT_EQ(done, 0);
+    arrive({"coin_0001", "coin_0002", "button_0002"});
+    EXPECT_EQ(done, 1);
+
+    EXPECT_EQ(frames("coin"), 3u);
+    EXPECT_EQ(pool->getAnimationModel("coin")->textures[0], pool->getAtlas("room")->texture("coin_0001"))
+        << "the newer sheet counts";
+    auto coin = pool->getAnimation("coin");
+    EXPECT_NEAR(coin->rotationDegree(), 270, 1e-9);
+    EXPECT_FALSE(coin->loop());
+    EXPECT_TRUE(dynamic_cast<VistrelButton*>(&pool->getAnimation("button")->display()));
+    EXPECT_FALSE(pool->isAnimationKeyExist("later"));
+
+    pool->cleanSpriteSheetByPriority(200);
+    EXPECT_FALSE(pool->getAnimation("coin"));
+    EXPECT_TRUE(pool->getAtlasPool("coin_"));
+}
+
+TEST_F(AnimationsPoolTest, GoesOnWithoutASheetThatNeverCame) {
+    pool->init(settings, {}, false, finished);
+    waiting.back()->failure();
+    arrive({"coin_0001"});
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(frames("coin"), 1u);
+    EXPECT_FALSE(pool->getAnimation("later"));
+    pool->init(settings, {}, false, finished);
+    EXPECT_EQ(asked, "7 8 7 ") << "asks again for what is missing";
+    pool->cleanUp();
+    arrive({"later_0001"});
+    EXPECT_EQ(done, 1);
+}
+
+TEST(AnimationTest, PlaysThroughAndSaysSo) {
+    auto stage = make<Stage>(1280, 800);
+    auto model = make<AnimationModel>("coin", parseJson(R"({"loop": 0})"));
+    for (int i = 0; i < 4; ++i) model->textures.push_back(Texture::filled(0, 10, 10));
+    auto coin = stage->add<Animation>(*model, 10);
+    int complete = 0;
+    coin->addListener(FrameClip::COMPLETE, stage.get(), [&](Event&) { ++complete; });
+    for (int i = 0; i < 10; ++i) stage->advance(0.1);
+    EXPECT_EQ(complete, 1);
+    EXPECT_EQ(coin->currentFrame(), 3);
+    coin->gotoAndPlay(0);
+    coin->stopAt(2);
+    for (int i = 0; i < 10; ++i) stage->advance(0.1);
+    EXPECT_EQ(coin->currentFrame(), 1);
 }
 
 } // namespace
