@@ -22,7 +22,8 @@ std::string coolFormat(double number) {
         whole /= 1000;
     }
     auto tenth = rest / 100;
-    return tenth > 0 ? fmt::format("{}.{}{}", whole, tenth, suffixes[step]) : fmt::format("{}{}", whole, suffixes[step]);
+    return tenth > 0 ? fmt::format("{}.{}{}", whole, tenth, suffixes[step])
+                     : fmt::format("{}{}", whole, suffixes[step]);
 }
 
 std::string getTimeString(std::int64_t milliseconds, bool includeHour) {

@@ -93,8 +93,8 @@ TEST(FormatsTest, WritesForPlayers) {
     EXPECT_EQ(formatUint(-1234567), "-1,234,567");
 
     std::pair<double, std::string> cool[] = {
-        {999, "999"},         {12.5, "12.5"},   {-5000, "-5000"},          {1050, "1K"},          {1299, "1.2K"},
-        {999999, "999.9K"},   {1999999, "1.9M"}, {12345678901.0, "12.3B"}, {1.5e12, "1.5T"}, {1.5e15, "1500T"},
+        {999, "999"},       {12.5, "12.5"},    {-5000, "-5000"},         {1050, "1K"},     {1299, "1.2K"},
+        {999999, "999.9K"}, {1999999, "1.9M"}, {12345678901.0, "12.3B"}, {1.5e12, "1.5T"}, {1.5e15, "1500T"},
     };
     for (auto& [number, text] : cool) EXPECT_EQ(coolFormat(number), text);
 
@@ -103,8 +103,13 @@ TEST(FormatsTest, WritesForPlayers) {
     EXPECT_EQ(getTimeString(3723000, true), "01:02:03");
 
     std::tuple<std::string, std::size_t, std::string> names[] = {
-        {"Ann Lee", 10, "Ann"},       {"John Smith", 4, "John"}, {"John Smith", 3, "Joh"}, {"Jonathan", 6, "Jonath"},
-        {"123 456 789", 8, "123 456"}, {"Jörg", 2, "Jö"},         {"", 5, ""},
+        {"Ann Lee", 10, "Ann"},
+        {"John Smith", 4, "John"},
+        {"John Smith", 3, "Joh"},
+        {"Jonathan", 6, "Jonath"},
+        {"123 456 789", 8, "123 456"},
+        {"Jörg", 2, "Jö"},
+        {"", 5, ""},
     };
     for (auto& [name, letters, text] : names) EXPECT_EQ(restrictNameLength(name, letters), text);
 }
