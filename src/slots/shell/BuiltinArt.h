@@ -1,0 +1,25 @@
+#pragma once
+
+#include "runtime/vector/Art.h"
+#include "slots/core/GameFolders.h"
+#include "slots/core/SlotsActor.h"
+
+#include <map>
+
+namespace zumo {
+
+/// Timeline art that comes with the program, for what must be seen before anything can be loaded.
+class BuiltinArt final : public SlotsActor {
+public:
+    static constexpr std::string_view PRELOADER = "preloader";
+    static constexpr std::string_view GENERIC_POPUP = "generic_popup";
+
+    /// A new clip each time.
+    Ref<vec::Clip> create(std::string_view name);
+
+private:
+    std::map<std::string, Ref<vec::Art>, std::less<>> _read;
+    Inject<GameFolders> folders;
+};
+
+} // namespace zumo
