@@ -2,7 +2,7 @@
 
 #include "runtime/display/Texture.h"
 
-#include <array>
+#include <memory>
 
 namespace zumo {
 
