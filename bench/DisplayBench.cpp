@@ -113,7 +113,10 @@ void compare(benchmark::State& state, double limit, Bare bare, Ours ours) {
     state.counters["bare_us"] = bareTime * 1e6;
     state.counters["tree_us"] = ourTime * 1e6;
     state.counters["ratio"] = ourTime / bareTime;
-    if (ourTime > limit * bareTime) state.SkipWithError(fmt::format("over the limit of {}", limit).c_str());
+    if (ourTime > limit * bareTime)
+        state.SkipWithError(fmt::format("{:.0f} us are {:.2f} times the bare loop's {:.0f}; the limit is {}",
+                                        ourTime * 1e6, ourTime / bareTime, bareTime * 1e6, limit)
+                                .c_str());
 }
 
 } // namespace
