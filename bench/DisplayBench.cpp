@@ -1,13 +1,14 @@
-#include "runtime/display/Image.h"
+#include "bench/Allocations.h"
+#include "runtime/display/FrameClip.h"
+#include "runtime/display/ParticleSystem.h"
 #include "runtime/display/Program.h"
-#include "runtime/display/Sheet.h"
+#include "runtime/display/TextField.h"
 
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
 #include <chrono>
-#include <new>
 
 using namespace zumo;
 
@@ -163,3 +164,61 @@ static void tenThousandSpritesShown(benchmark::State& state) {
         });
 }
 BENCHMARK(tenThousandSpritesShown)->Iterations(300)->Unit(benchmark::kMicrosecond);
+
+namespace {
+
+class Sparks final : public ParticleSystem {
+public:
+    using ParticleSystem::ParticleSystem;
+
+private:
+    void initParticle(Particle& spark) override {
+        spark.x = spark.y = spark.currentTime = 0;
+        spark.totalTime = 0.5;
+    }
+    void advanceParticle(Particle& spark, double seconds) override {
+        spark.x += 100 * seconds;
+        spark.currentTime += seconds;
+    }
+};
+
+} // namespace
+
+/// A room in full swing: clipped reels, running films, sparks, texts, something that follows the frames.
+static void steadyFrame(benchmark::State& state) {
+    Program program({.offscreen = true});
+    auto& stage = program.stage();
+    auto symbol = Texture::disc(0xFFCC00, 100), other = Texture::disc(0xCC0000, 100);
+    std::vector<Ref<Sprite>> strips;
+    for (int reel = 0; reel < 5; ++reel) {
+        auto window = stage.add<Sprite>();
+        window->setPosition(100 + reel * 150, 100);
+        window->setClipRect(Rectangle{0, 0, 140, 420});
+        strips.push_back(window->add<Sprite>());
+        for (int row = 0; row < 6; ++row) {
+            auto film = strips.back()->add<FrameClip>(std::vector{symbol, other});
+            film->setY(row * 140);
+            program.loop().frameClock().add(film.get());
+            auto sparks = strips.back()->add<Sparks>(symbol, 60, 60);
+            sparks->start();
+            program.loop().frameClock().add(sparks.get());
+        }
+    }
+    for (int line = 0; line < 20; ++line)
+        stage.add<TextField>(200, 30, fmt::format("Line {}", line), TextStyle{.size = 20})->setY(line * 30);
+    stage.addListener(Stage::ENTER_FRAME, &stage, [&](Event& event) {
+        for (auto& strip : strips) strip->setY(strip->y() - 60 * static_cast<FrameEvent&>(event).seconds);
+    });
+
+    auto frame = [&] {
+        program.advance(1 / 60.0);
+        program.show();
+    };
+    for (int i = 0; i < 120; ++i) frame();
+    std::size_t before = allocations();
+    for (auto _ : state) frame();
+    auto perFrame = double(allocations() - before) / double(state.iterations());
+    state.counters["allocations"] = perFrame;
+    if (perFrame > 0) state.SkipWithError(fmt::format("{} allocations a frame", perFrame).c_str());
+}
+BENCHMARK(steadyFrame)->Iterations(300)->Unit(benchmark::kMicrosecond);

@@ -91,6 +91,11 @@ void Program::draw() {
     _renderer->draw(_batch);
 }
 
+void Program::show() {
+    draw();
+    SDL_GL_SwapWindow(_window);
+}
+
 int Program::run() {
     using Time = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
@@ -114,8 +119,7 @@ int Program::run() {
         nextFrame = std::max(nextFrame + interval, Time::now());
         frame(sinceTurn());
         if (!_active) continue;
-        draw();
-        SDL_GL_SwapWindow(_window);
+        show();
         showCursor();
     }
     return _status;

@@ -112,6 +112,8 @@ public:
     void type(const std::string& text);
     void activate(bool active);
     void invoke(std::string reason, std::vector<std::string> arguments);
+    /// Brings the present frame to the window, as run() does.
+    void show();
     /// What the window shows, drawn anew.
     Bitmap picture();
     void savePicture(const std::string& path) { writePng(picture(), path); }
