@@ -32,8 +32,8 @@ TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
         {"description", "descripton", "machines/broken.theme: \"description\" is missing"},
         {"unlock 1", "unlock one", "machines/broken.theme:4: \"one\" is not a number"},
         {"type wild", "type wilt", "\"wilt\" is unknown; did you mean \"wild\"?"},
-        {"reel star", "reel stra", "there is no symbol \"stra\"; did you mean \"star\"?"},
-        {"pays 50 250 1000", "pays 500 2500 10000", "the machine returns"},
+        {"strips\n    reel ", "strips\n    reel stra ", "there is no symbol \"stra\"; did you mean \"star\"?"},
+        {"pays 50 ", "pays 500 ", "the machine returns"},
     };
     for (auto& [from, to, says] : cases)
         EXPECT_NE(complaint(from, to).find(says), std::string::npos) << complaint(from, to);
