@@ -6,31 +6,31 @@ namespace zumo {
 
 void DisplayObject::setX(double x) {
     _x = x;
-    moved();
+    _matrixOutdated = true;
 }
 void DisplayObject::setY(double y) {
     _y = y;
-    moved();
+    _matrixOutdated = true;
 }
 void DisplayObject::setPivotX(double x) {
     _pivotX = x;
-    moved();
+    _matrixOutdated = true;
 }
 void DisplayObject::setPivotY(double y) {
     _pivotY = y;
-    moved();
+    _matrixOutdated = true;
 }
 void DisplayObject::setScaleX(double scale) {
     _scaleX = scale;
-    _changed = Changed::everything;
+    _matrixOutdated = true;
 }
 void DisplayObject::setScaleY(double scale) {
     _scaleY = scale;
-    _changed = Changed::everything;
+    _matrixOutdated = true;
 }
 void DisplayObject::setRotation(double radians) {
     _rotation = radians;
-    _changed = Changed::everything;
+    _matrixOutdated = true;
 }
 void DisplayObject::setAlpha(double alpha) { _alpha = std::clamp(alpha, 0.0, 1.0); }
 void DisplayObject::setVisible(bool visible) { _visible = visible; }
@@ -58,26 +58,16 @@ void DisplayObject::setScale(double both) {
 }
 
 void DisplayObject::updateMatrix() const {
-    if (_changed == Changed::everything) {
-        double sine = 0, cosine = 1;
-        if (_rotation != 0) {
-            sine = std::sin(_rotation);
-            cosine = std::cos(_rotation);
-        }
-        _matrix.a = _scaleX * cosine;
-        _matrix.b = _scaleX * sine;
-        _matrix.c = -_scaleY * sine;
-        _matrix.d = _scaleY * cosine;
+    double sine = 0, cosine = 1;
+    if (_rotation != 0) {
+        sine = std::sin(_rotation);
+        cosine = std::cos(_rotation);
     }
-    auto& m = _matrix;
-    m.tx = _x - _pivotX * m.a - _pivotY * m.c;
-    m.ty = _y - _pivotX * m.b - _pivotY * m.d;
-    _changed = Changed::nothing;
+    double a = _scaleX * cosine, b = _scaleX * sine, c = -_scaleY * sine, d = _scaleY * cosine;
+    _matrix = {a, b, c, d, _x - _pivotX * a - _pivotY * c, _y - _pivotX * b - _pivotY * d};
     // Scripts and tweens divide by zero now and then: such an object is shrunk to nothing rather than drawn anywhere.
-    if (!std::isfinite(m.a + m.b + m.c + m.d + m.tx + m.ty)) {
-        m = {0, 0, 0, 0, 0, 0};
-        _changed = Changed::everything;
-    }
+    if (!std::isfinite(a + b + c + d + _matrix.tx + _matrix.ty)) _matrix = {0, 0, 0, 0, 0, 0};
+    _matrixOutdated = false;
 }
 
 DisplayObject& DisplayObject::root() const {
@@ -148,19 +138,19 @@ double DisplayObject::height() const { return outerBounds().height; }
 
 void DisplayObject::setWidth(double width) {
     double scale = std::exchange(_scaleX, 1);
-    _changed = Changed::everything;
+    _matrixOutdated = true;
     double natural = this->width();
     _scaleX = scale;
-    _changed = Changed::everything;
+    _matrixOutdated = true;
     if (natural > 0) setScaleX(width / natural);
 }
 
 void DisplayObject::setHeight(double height) {
     double scale = std::exchange(_scaleY, 1);
-    _changed = Changed::everything;
+    _matrixOutdated = true;
     double natural = this->height();
     _scaleY = scale;
-    _changed = Changed::everything;
+    _matrixOutdated = true;
     if (natural > 0) setScaleY(height / natural);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/device/SocialNetwork.h"
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SlotsActor.h"
@@ -111,12 +112,6 @@ private:
     void write(std::string_view zumoId, std::string_view facebookId);
     Ref<LocalSettingsStore> _store;
     std::string _key;
-};
-
-/// An open session with the social network.
-struct SocialSession {
-    std::string uid;
-    std::string accessToken; ///< never log it
 };
 
 /// The player at this device. Injected under this class everywhere; `User` is what stands behind it.

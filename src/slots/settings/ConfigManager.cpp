@@ -1,0 +1,159 @@
+#include "slots/settings/ConfigManager.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/assets/SlotsAssetLoader.h"
+#include "slots/core/ScreenEvents.h"
+
+namespace zumo {
+
+namespace {
+
+/// Records are changed key by key and lists item by item; anything else is replaced. A null says nothing.
+void merge(Value& target, const Value& source) {
+    if (source.isRecord() && target.isRecord()) {
+        for (auto& [key, value] : source.members()) merge(target.edit(key), value);
+    } else if (source.isList() && target.isList()) {
+        for (std::size_t i = 0; i < source.size(); ++i) {
+            if (i < target.size())
+                merge(target.edit(i), source[i]);
+            else
+                target.push(source[i]);
+        }
+    } else if (present(source) || !truthy(target)) {
+        target = source;
+    }
+}
+
+/// Where a settings file lists its assets.
+const Value& catalogue(const Value& document) {
+    return document.has("room_assets") ? document["room_assets"]["assets"] : document["assets"];
+}
+
+} // namespace
+
+std::vector<Value> entriesOf(const Value& table) {
+    std::vector<Value> entries = table.items();
+    for (auto& member : table.members()) entries.push_back(member.second);
+    return entries;
+}
+
+ConfigManager::ConfigManager() = default;
+ConfigManager::~ConfigManager() = default;
+
+void ConfigManager::load(const std::string& id, const std::string& url, std::string_view copy, Loaded done,
+                         Callback<> failed) {
+    auto file = make<AssetVO>();
+    file->id = id;
+    file->remoteUrl = url;
+    file->type = AssetVO::TYPE_JSON;
+    file->version = _parameters->text("config_version");
+    file->cache = _environment->environment != ZumoGameEnvironment::Stage::development;
+    // Under a name of its own, so that a file that the server renames takes the place of the one before.
+    if (!copy.empty()) file->cacheName = SlotsAssetLoader::folderOf(url) + std::string(copy);
+
+    auto before = _loader->outdatedJson(*file);
+    auto loaded = [this, before, done](const AssetContent& content) {
+        if (present(before)) _loader->clearCacheFiles(catalogue(before), catalogue(content.data));
+        done(content.data);
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, file, AssetLoaded(this, loaded), std::move(failed));
+}
+
+void ConfigManager::loadGameSettings(Callback<> done, Callback<> failed) {
+    auto loaded = [this, done](const Value& settings) {
+        _settings = settings;
+        done();
+    };
+    load("gameSettings", _parameters->text("gamesettings_url"), "game_settings.json", Loaded(this, loaded),
+         std::move(failed));
+}
+
+void ConfigManager::loadMessages() {
+    auto loaded = [this](const Value& messages) { _messages = messages; };
+    auto failed = [this] { logError("there are no texts"); };
+    load("msgSettings", _parameters->text("message_url"), {}, Loaded(this, loaded), Callback<>(this, failed));
+}
+
+void ConfigManager::loadRoom(const std::string& id, Loaded done, Callback<> failed) {
+    auto url = text(getRoom(id)["config_url"]);
+    if (url.empty()) return failed();
+    auto load = [this, id, url, done, failed] {
+        this->load("roomSettings_" + id, url, "roomSettings_" + id + ".json", done, failed);
+    };
+    if (roomAnimationsPool->initialized()) return load();
+    roomAnimationsPool->init(_settings["assets_lazy_load"], {}, false, Callback<>(this, load));
+}
+
+void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<> done) {
+    for (auto& entry : replacements.items()) {
+        if (auto line = text(entry["log_string"]); !line.empty())
+            dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
+                                            Value::record({{"other_data", line}}));
+        if (present(entry["data_to_replace"])) merge(_settings, entry["data_to_replace"]);
+    }
+    updateAssetsList(_settings["assets"], "0");
+    updateSoundsList(_settings["sounds"]);
+    _settings.erase("assets");
+    _settings.erase("sounds");
+    dispatch<ConfigManagerEvent>(ConfigManagerEvent::MAIN_CONFIG_FILE_LOADED);
+    loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, std::move(done));
+}
+
+void ConfigManager::loadCommonAssets(unsigned excludedPriority, Callback<> done) {
+    auto& section = _settings["assets_pre_load"];
+    auto sheets = Value::record();
+    std::vector<Ref<AssetVO>> assets;
+    for (auto& [id, sheet] : section["spritesheet"].members()) {
+        auto asset = getAsset(text(sheet["asset_id"]));
+        if (!asset) logError(fmt::format("sheet {} is not in the catalogue", id));
+        if (!asset || asset->priority == excludedPriority) continue;
+        sheets.set(id, sheet);
+        assets.push_back(asset);
+    }
+    auto loaded = [this, done] {
+        done();
+        dispatch<ConfigManagerEvent>(ConfigManagerEvent::MAIN_CONFIG_LOAD_COMPLETE);
+    };
+    animationsPool->init(Value::record({{"spritesheet", sheets}, {"animations", section["animations"]}}),
+                         std::move(assets), true, Callback<>(this, loaded));
+}
+
+Value ConfigManager::getGlobalPlaquesDataByName(std::string_view name) const {
+    for (auto& plaque : entriesOf(_settings["plaques"]))
+        if (text(plaque["plaque_name"]) == name) return plaque["data"];
+    return {};
+}
+
+std::string ConfigManager::getParam(std::string_view name) const {
+    return text(_settings["assets_pre_load"]["device_params"][name]);
+}
+Ref<Animation> ConfigManager::getAnimation(std::string_view name, double framesPerSecond) const {
+    return animationsPool->getAnimation(getParam(name), framesPerSecond);
+}
+Ref<AnimationModel> ConfigManager::getAnimationModel(std::string_view name) const {
+    return animationsPool->getAnimationModel(getParam(name));
+}
+
+Ref<AssetVO> ConfigManager::getAsset(const std::string& id) const {
+    auto found = _assetsById.find(id);
+    return found == _assetsById.end() ? nullptr : found->second;
+}
+
+void ConfigManager::updateAssetsList(const Value& entries, const std::string& roomId) {
+    for (auto& entry : entriesOf(entries)) {
+        auto asset = make<AssetVO>(entry);
+        asset->roomId = roomId;
+        if (_assetsById.try_emplace(asset->id, asset).second) _assets.push_back(asset);
+    }
+}
+
+std::string ConfigManager::getSound(const std::string& soundId) const {
+    auto found = _sounds.find(soundId);
+    return found == _sounds.end() ? "" : found->second;
+}
+
+void ConfigManager::updateSoundsList(const Value& entries) {
+    for (auto& entry : entriesOf(entries)) _sounds.insert_or_assign(text(entry["id"]), text(entry["asset_id"]));
+}
+
+} // namespace zumo

@@ -1,0 +1,73 @@
+#include "slots/settings/LocalSettingsFile.h"
+
+#include "runtime/core/Json.h"
+#include "runtime/core/Log.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::string_view secrets[] = {"fb_access_token", "fb_expiry_date"};
+bool isSecret(std::string_view key) { return std::ranges::find(secrets, key) != std::end(secrets); }
+} // namespace
+
+LocalSettingsFile::LocalSettingsFile(const Folder& documents, const ZumoGameEnvironment& environment)
+    : _documents(documents), _secrets(documents), _name(environment.appStateJsonFileName), _values(load()) {
+    // Earlier builds kept them here, for all to read.
+    for (auto key : secrets)
+        if (auto token = text(_values[key]); !token.empty() && _secrets.set(key, token)) forget(key);
+    auto build = getProperty("build_version");
+    _isUpdate = !build.empty() && std::isdigit(static_cast<unsigned char>(build[0])) &&
+                whole(build) < whole(environment.versionMajor);
+    if (build.empty() || _isUpdate) setProperty("build_version", environment.versionMajor);
+}
+
+Value LocalSettingsFile::load() {
+    auto lastStart = _name + ".last";
+    auto parse = [&](std::string_view content) {
+        auto values = parseJson(content, _name);
+        if (!values.isRecord()) throw DataError(_name + " holds no settings");
+        return values;
+    };
+    auto content = _documents.read(_name);
+    _isNewInstall = !content;
+    if (!content) return Value::record();
+    try {
+        auto values = parse(*content);
+        _documents.write(lastStart, *content);
+        return values;
+    } catch (const DataError& error) {
+        log::error("LocalSettingsFile", "{}", error.what());
+        _documents.write(_name + ".broken", *content);
+    }
+    try {
+        return parse(_documents.read(lastStart).value_or("{}"));
+    } catch (const DataError&) {
+        return Value::record();
+    }
+}
+
+void LocalSettingsFile::save() { _documents.write(_name, toJson(_values)); }
+
+std::string LocalSettingsFile::getProperty(std::string_view key) const {
+    return isSecret(key) ? _secrets.get(key) : text(_values[key]);
+}
+
+void LocalSettingsFile::setProperty(std::string_view key, std::string_view value) {
+    if (isSecret(key)) {
+        _secrets.set(key, value);
+    } else if (!_values.has(key) || text(_values[key]) != value) {
+        _values.set(key, value);
+        save();
+    }
+}
+
+void LocalSettingsFile::unsetProperty(std::string_view key) {
+    if (isSecret(key)) _secrets.remove(key);
+    forget(key);
+}
+
+void LocalSettingsFile::forget(std::string_view key) {
+    if (_values.erase(key)) save();
+}
+
+} // namespace zumo

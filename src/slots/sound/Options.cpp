@@ -1,0 +1,48 @@
+#include "slots/sound/Options.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+
+namespace zumo {
+
+namespace {
+
+struct Option {
+    EventType event;
+    std::string_view key;
+    bool GameState::*state;
+    const char* tracking;
+};
+constexpr Option options[] = {
+    {OptionsEvent::GAME_SOUNDS, "play_sound_settings", &GameState::isPlaySoundsEnabled, "HUD_SETTINGS_MUTE"},
+    {OptionsEvent::LOCAL_NOTIFICATIONS, "local_notification_settings", &GameState::isLocalNotificationsAllowed,
+     "HUD_SETTINGS_NOTIFICATIONS"},
+    {OptionsEvent::EMAIL_NOTIFICATIONS, "email_notification_settings", &GameState::isEmailNotificationsAllowed,
+     "HUD_SETTINGS_EMAIL"},
+    {OptionsEvent::SHARE_WITH_FRIENDS, "social_share_settings", &GameState::isSocialShareAllowed,
+     "HUD_SETTINGS_SHARING"},
+};
+
+} // namespace
+
+void Options::postConstruct() {
+    for (auto& option : options) listen(option.event, &Options::onSwitch);
+}
+
+void Options::restore() {
+    for (auto& option : options) {
+        if (_store->getProperty(option.key).empty()) _store->setProperty(option.key, "1");
+        (*_state).*option.state = whole(_store->getProperty(option.key)) == 1;
+    }
+    if (!_state->isPlaySoundsEnabled) _sounds->mute();
+}
+
+void Options::onSwitch(OptionSwitchEvent& event) {
+    auto& option = *std::ranges::find(options, event.type(), &Option::event);
+    (*_state).*option.state = event.enable;
+    if (event.type() == OptionsEvent::GAME_SOUNDS) event.enable ? _sounds->unmute() : _sounds->mute();
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, option.tracking,
+                             Value::record({{"state", event.enable ? "on" : "off"}}));
+    _store->setProperty(option.key, event.enable ? "1" : "0");
+}
+
+} // namespace zumo

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "runtime/media/Mixer.h"
+#include "slots/core/SlotsActor.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/settings/ConfigManager.h"
+
+namespace zumo {
+
+/// Plays every sound of the game. Nobody calls it for that: whoever wants a sound dispatches a SoundPlayEvent, and a
+/// SoundChangeEvent with the same key to change it.
+///
+/// A sound is loaded once and then kept, until its room is left. While muted everything goes on unheard.
+class SoundManager final : public SlotsService {
+public:
+    void mute() { setMuted(true); }
+    void unmute() { setMuted(false); }
+
+    /// Keeps a sound that was loaded before anybody wanted to hear it.
+    void addSound(const std::string& soundId, Ref<Sound> sound) { _sounds.try_emplace(soundId, std::move(sound)); }
+
+    void cleanUp() override;
+
+private:
+    /// Every sound begins this far in, in milliseconds: what comes before is its run-in.
+    static constexpr int start = 20;
+
+    /// One that was asked for: loading, playing or paused.
+    struct Playing final : Object {
+        Playing(std::string soundId, const SoundOptions& options)
+            : soundId(std::move(soundId)), options(options), volume(options.volume) {}
+        void setVolume(double newVolume);
+
+        const std::string soundId;
+        const SoundOptions options;
+        double volume;
+        bool muted = false;
+        Ref<SoundChannel> channel;
+        int pausedAt = 0;
+        int repeatsLeft = 0;
+    };
+    enum class Search { oldest, newest };
+
+    void onInit() override;
+    void onPlay(SoundPlayEvent& event);
+    void onChange(SoundChangeEvent& event);
+    void onClear(SoundClearChannelsEvent& event);
+
+    void load(const Ref<Playing>& playing);
+    void begin(const Ref<Playing>& playing, int from, int repeats);
+    void end(const Ref<Playing>& playing);
+    void stop(const Ref<Playing>& playing);
+    void stopAll(bool force);
+    static void pause(Playing& playing);
+    void resume(const Ref<Playing>& playing);
+    void fade(const Ref<Playing>& playing, double volume, double seconds);
+    void setMuted(bool muted);
+    Ref<Playing> find(std::string_view key, Search search) const;
+
+    Inject<Mixer> _mixer;
+    Inject<ConfigManager> _settings;
+    std::map<std::string, Ref<Sound>> _sounds;
+    std::vector<Ref<Playing>> _playing; ///< oldest first
+    bool _muted = false;
+};
+
+} // namespace zumo

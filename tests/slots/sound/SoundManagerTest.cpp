@@ -1,0 +1,77 @@
+#include "slots/sound/SoundManager.h"
+#include "runtime/core/Loop.h"
+#include "runtime/mvc/Context.h"
+#include "slots/sound/Install.h"
+
+#include <gmock/gmock.h>
+
+namespace zumo {
+namespace {
+
+using testing::ElementsAre;
+
+struct SoundManagerTest : testing::Test {
+    SoundManagerTest() {
+        context->startup();
+        mixer = make<Mixer>(Mixer::Output::silent);
+        context->injector().mapValue(mixer);
+        context->injector().mapSingleton<ConfigManager>();
+        installSound(*context);
+        auto manager = context->injector().get<SoundManager>();
+        manager->initService();
+        manager->addSound("S_1", make<Sound>(SoundSamples(soundRate * 2 * 102 / 100))); // a second and its run-in
+    }
+    void play(const std::string& id, SoundOptions options) {
+        options.finished = {context.get(), [this, key = options.key] { ended.push_back(key); }};
+        context->bus().dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, options);
+    }
+    void change(EventType type, const std::string& key = {}, double volume = 1) {
+        context->bus().dispatch<SoundChangeEvent>(type, key, false, volume, 1.0);
+    }
+
+    Loop loop;
+    Turn turn;
+    Ref<Context> context = make<Context>();
+    Ref<Mixer> mixer;
+    std::vector<std::string> ended;
+};
+
+TEST_F(SoundManagerTest, EverySoundEndsOnceUnlessItIsStopped) {
+    play("S_1", {.key = "thrice", .loops = 2});
+    play("S_1", {.key = "endless", .loops = -1});
+    play("S_1", {.key = "only loaded", .mustPlay = false});
+    play("S_2", {.key = "unknown"});
+    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown"));
+    loop.turn(2.9);
+    EXPECT_EQ(ended.size(), 2u);
+    loop.turn(0.2);
+    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown", "thrice"));
+    change(SoundChangeEvent::STOP_SOUND, "endless");
+    EXPECT_EQ(mixer->playing(), 0u);
+    EXPECT_EQ(ended.size(), 3u);
+}
+
+TEST_F(SoundManagerTest, GoesOnWhereItWasPaused) {
+    play("S_1", {.key = "a"});
+    loop.turn(0.6);
+    change(SoundChangeEvent::PAUSE_SOUND, "a");
+    loop.turn(5);
+    change(SoundChangeEvent::RESUME_SOUND, "a");
+    loop.turn(0.3);
+    EXPECT_THAT(ended, ElementsAre());
+    loop.turn(0.2);
+    EXPECT_THAT(ended, ElementsAre("a"));
+}
+
+TEST_F(SoundManagerTest, ThereIsOneBackgroundLoop) {
+    play("S_1", {.key = "lobby", .loops = -1, .isBackground = true});
+    play("S_1", {.key = "room", .loops = -1, .interruptible = false, .isBackground = true});
+    EXPECT_EQ(mixer->playing(), 1u);
+    change(SoundChangeEvent::STOP_ALL_SOUND);
+    EXPECT_EQ(mixer->playing(), 1u);
+    change(SoundChangeEvent::STOP_BG_LOOP);
+    EXPECT_EQ(mixer->playing(), 0u);
+}
+
+} // namespace
+} // namespace zumo
