@@ -18,6 +18,7 @@ public:
     static constexpr std::string_view TYPE_MP3 = "mp3";
     static constexpr std::string_view TYPE_JSON = "json";
     static constexpr std::string_view TYPE_SCML = "scml"; ///< a skeletal rig, as JSON
+    static constexpr std::string_view TYPE_XML = "xml";   ///< handed over as text
 
     enum Priority : unsigned {
         PRIO_LOAD_IN_PRELOADER = 0,

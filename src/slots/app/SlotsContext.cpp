@@ -1,0 +1,69 @@
+#include "slots/app/SlotsContext.h"
+
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/Assets.h"
+#include "slots/core/EventQueue.h"
+#include "slots/core/GameState.h"
+#include "slots/core/StartupParams.h"
+#include "slots/player/Install.h"
+#include "slots/server/Install.h"
+
+namespace zumo {
+
+const std::vector<SlotsContext::Install>& SlotsContext::features() {
+    static const std::vector<Install> features = {
+        installServer,
+        installPlayer,
+    };
+    return features;
+}
+
+SlotsContext::SlotsContext(const SharedParts& parts, const Views& views, const std::vector<Install>& features,
+                           const Value& restartData)
+    : _features(features) {
+    auto& injector = this->injector();
+    injector.mapValue(parts.environment);
+    injector.mapValue(parts.folders);
+    injector.mapValue(parts.settings);
+    injector.mapValue(parts.mixer);
+    injector.mapValue(parts.logs);
+    injector.mapValue(Ref<Clock>(&Loop::current().frameClock()));
+    injector.mapValue(views.vistrelStage, "vistrelStage");
+    injector.mapValue(views.nativeStage, "nativeStage");
+    injector.mapNamed("appRestartData", restartData);
+}
+
+void SlotsContext::onStartup() {
+    injector().mapSingleton<GameState>();
+    injector().mapSingleton<StartupParams>();
+    injector().mapSingleton<EventQManager>();
+    for (auto install : _features) install(*this);
+    bus().addListener(ApplicationEvent::INIT_DEPENDENCIES, this, &SlotsContext::onLoginChosen);
+    SpriterMCFactory::setLoader(
+        [this](const std::string& path, SpriterMCFactory::Loaded done) { loadRig(path, done); });
+}
+
+SlotsContext::~SlotsContext() {
+    SpriterMCFactory::setLoader({});
+    SpriterMCFactory::cleanUp();
+}
+
+void SlotsContext::loadRig(const std::string& path, const SpriterMCFactory::Loaded& done) {
+    auto asset = make<AssetVO>();
+    asset->remoteUrl = path;
+    asset->cache = true;
+    bool isXml = fileType(path) == FileType::xml;
+    asset->type = isXml ? AssetVO::TYPE_XML : AssetVO::TYPE_SCML;
+    AssetLoaded loaded(
+        this, [done, isXml](const AssetContent& content) { done(isXml ? Value(content.text) : content.data); });
+    Callback<> failed(this, [done] { done({}); });
+    if (!bus().dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, loaded, failed)) done({});
+}
+
+void SlotsContext::onLoginChosen() {
+    // Once: a second login in the same context would load everything twice.
+    bus().removeListeners(ApplicationEvent::INIT_DEPENDENCIES, this);
+    bus().dispatch<ApplicationEvent>(ApplicationEvent::START_INIT);
+}
+
+} // namespace zumo
