@@ -1,0 +1,52 @@
+#include "server/content/Content.h"
+
+#include <fstream>
+
+namespace zumo::server {
+
+namespace fs = std::filesystem;
+
+namespace {
+Value readFile(const fs::path& path) {
+    std::ifstream stream(path, std::ios::binary);
+    if (!stream) throw DataError(path.string() + ": cannot be read");
+    return parseJson(std::string{std::istreambuf_iterator<char>(stream), {}}, path.filename().string());
+}
+} // namespace
+
+Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / "content")) {
+    auto attempt = [&](auto&& step) {
+        try {
+            step();
+        } catch (const std::exception& e) {
+            _faults.emplace_back(e.what());
+        }
+    };
+    attempt([&] { _addresses = readFile(pack / "gameserver/startup.json"); });
+    std::error_code missing;
+    for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
+        attempt([&] {
+            auto file = readFile(entry.path());
+            SlotMachine machine(file, entry.path().filename().string());
+            _rooms.push_back(
+                {text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(machine)});
+        });
+    std::ranges::sort(_rooms, {}, &Room::id);
+}
+
+const Room* Content::room(std::string_view id) const {
+    auto found = std::ranges::find(_rooms, id, &Room::id);
+    return found == _rooms.end() ? nullptr : &*found;
+}
+
+std::optional<fs::path> Content::file(std::string_view address) const {
+    if (address.empty() || address.find('\0') != std::string_view::npos) return {};
+    std::error_code error;
+    // Links are followed before the check, so none leads out either.
+    auto path = fs::canonical(_downloads / fs::path(address).relative_path(), error);
+    if (error || !fs::is_regular_file(path, error)) return {};
+    auto [end, rest] = std::ranges::mismatch(_downloads, path);
+    return end == _downloads.end() ? std::optional(path) : std::nullopt;
+}
+
+} // namespace zumo::server

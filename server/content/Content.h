@@ -1,0 +1,39 @@
+#pragma once
+
+#include "server/machine/SlotMachine.h"
+
+#include <filesystem>
+
+namespace zumo::server {
+
+/// A machine as players find it in the lobby.
+struct Room {
+    std::string id;
+    int unlockLevel; ///< players below it stay outside; 0 is closed to all
+    Value settings;  ///< the packed file: strips and bets go to the client as they stand there
+    SlotMachine machine;
+};
+
+/// The pack: the files that clients download, and the machines that the server plays.
+class Content {
+public:
+    /// Machines that cannot be read are left out and named in faults().
+    explicit Content(const std::filesystem::path& pack);
+
+    const Room* room(std::string_view id) const;
+    const std::vector<Room>& rooms() const { return _rooms; }
+    const std::vector<std::string>& faults() const { return _faults; }
+    /// Where clients find their settings, by the layout they run.
+    const Value& addresses() const { return _addresses; }
+
+    /// The file that an address names. Nothing for what is missing or lies outside the clients' part of the pack.
+    std::optional<std::filesystem::path> file(std::string_view address) const;
+
+private:
+    std::filesystem::path _downloads;
+    std::vector<Room> _rooms;
+    std::vector<std::string> _faults;
+    Value _addresses = Value::record();
+};
+
+} // namespace zumo::server

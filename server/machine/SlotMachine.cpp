@@ -1,0 +1,225 @@
+#include "server/machine/SlotMachine.h"
+
+#include "runtime/core/Json.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr std::pair<std::string_view, SlotMachine::Kind> kindNames[] = {{"NORMAL", SlotMachine::Kind::normal},
+                                                                        {"WILD", SlotMachine::Kind::wild},
+                                                                        {"SCATTER", SlotMachine::Kind::scatter},
+                                                                        {"BONUS", SlotMachine::Kind::scatter}};
+} // namespace
+
+SlotMachine::SlotMachine(const Value& file, std::string_view source) : _source(source) {
+    readSymbols(file["symbols"]);
+    readStrips(file["reels"]);
+    _paysAllWays = whole(file["is_all_way_wins"]) == 1;
+    if (_paysAllWays)
+        readWays(file["total_bet_multiplier"]);
+    else
+        readLines(file["lines"]);
+}
+
+void SlotMachine::readSymbols(const Value& symbols) {
+    for (auto& [id, entry] : symbols.members()) {
+        auto kind = std::ranges::find(kindNames, text(entry["type"]), &std::pair<std::string_view, Kind>::first);
+        if (kind == std::end(kindNames)) fail("symbol {} has the type \"{}\"", id, text(entry["type"]));
+        Symbol symbol{id, kind->second, {}};
+        for (auto& [key, value] : entry["pays"].members()) {
+            auto count = number(key), pays = number(value);
+            if (!(count >= 1 && count <= mostReels * visibleRows && pays >= 0 && pays <= 1e6))
+                fail("symbol {} pays {} for {}", id, text(value), key);
+            symbol.pays.resize(std::max(symbol.pays.size(), static_cast<std::size_t>(count) + 1));
+            symbol.pays[static_cast<std::size_t>(count)] = static_cast<std::int64_t>(pays);
+        }
+        _symbols.push_back(std::move(symbol));
+    }
+    if (_symbols.size() > 255) fail("too many symbols");
+}
+
+void SlotMachine::readStrips(const Value& reels) {
+    if (reels.empty() || reels.size() > mostReels) fail("{} reels", reels.size());
+    for (auto& reel : reels.items()) {
+        auto& strip = _strips.emplace_back();
+        for (auto& id : reel.items()) {
+            auto symbol = std::ranges::find(_symbols, text(id), &Symbol::id);
+            if (symbol == _symbols.end()) fail("reel {} has the unknown symbol {}", _strips.size(), text(id));
+            strip.push_back(static_cast<std::uint8_t>(symbol - _symbols.begin()));
+        }
+        if (strip.size() < visibleRows) fail("reel {} is too short", _strips.size());
+        for (int row = 0; row < visibleRows - 1; ++row) strip.push_back(strip[row]);
+    }
+}
+
+void SlotMachine::readLines(const Value& lines) {
+    for (auto& rows : lines.items()) {
+        auto& line = _lines.emplace_back();
+        if (rows.size() != reelCount()) fail("payline {} needs {} rows", _lines.size(), reelCount());
+        for (std::size_t reel = 0; reel < reelCount(); ++reel) {
+            auto row = whole(rows[reel]);
+            if (row < 0 || row >= visibleRows) fail("payline {} leaves the reels", _lines.size());
+            line[reel] = static_cast<std::uint8_t>(row);
+        }
+    }
+    if (_lines.empty()) fail("no lines");
+}
+
+void SlotMachine::readWays(const Value& betsPerSpin) {
+    _betsPerSpin = static_cast<int>(std::clamp<std::int64_t>(whole(betsPerSpin), 0, 1000));
+    if (_betsPerSpin == 0) fail("all ways pay, but \"total_bet_multiplier\" is missing");
+    for (auto symbol : _strips[0])
+        if (_symbols[symbol].kind == Kind::wild) fail("where all ways pay, the first reel can have no wild");
+}
+
+std::int64_t SlotMachine::pays(std::size_t symbol, int count) const {
+    auto& pays = _symbols[symbol].pays;
+    return static_cast<std::size_t>(count) < pays.size() ? pays[count] : 0;
+}
+
+SlotMachine::LineWin SlotMachine::lineWin(const Combination& shown) const {
+    auto reels = static_cast<int>(reelCount());
+    auto isWild = [&](int reel) { return _symbols[shown[reel]].kind == Kind::wild; };
+    int wilds = 0;
+    while (wilds < reels && isWild(wilds)) ++wilds;
+    LineWin best;
+    if (wilds > 0) best = {shown[0], wilds, pays(shown[0], wilds), true};
+    if (wilds == reels || _symbols[shown[wilds]].kind != Kind::normal) return best;
+    auto symbol = shown[wilds];
+    int count = wilds;
+    bool wildUsed = wilds > 0;
+    for (; count < reels && (shown[count] == symbol || isWild(count)); ++count) wildUsed |= shown[count] != symbol;
+    auto paid = pays(symbol, count);
+    return paid >= best.pays ? LineWin{symbol, count, paid, wildUsed} : best;
+}
+
+std::vector<SlotMachine::Win> SlotMachine::wins(std::span<const int> stops, int lines) const {
+    std::vector<Win> wins;
+    for (std::size_t i = 0; i < _lines.size() && i < static_cast<std::size_t>(lines); ++i) {
+        Combination shown{};
+        for (std::size_t reel = 0; reel < reelCount(); ++reel)
+            shown[reel] = _strips[reel][stops[reel] + _lines[i][reel]];
+        if (auto win = lineWin(shown); win.pays > 0)
+            wins.push_back(
+                {&_symbols[win.symbol], win.count, win.pays, static_cast<int>(i) + 1, _lines[i], win.wildUsed});
+    }
+    if (_paysAllWays) addWays(wins, stops);
+    addScatters(wins, stops, lines);
+    return wins;
+}
+
+/// Every way from the first reel on is a win of its own, so that each can be shown.
+void SlotMachine::addWays(std::vector<Win>& wins, std::span<const int> stops) const {
+    auto matches = [&](std::size_t reel, int row, std::uint8_t symbol) {
+        auto shown = _strips[reel][stops[reel] + row];
+        return shown == symbol || _symbols[shown].kind == Kind::wild;
+    };
+    for (int first = 0; first < visibleRows; ++first) {
+        auto symbol = _strips[0][stops[0] + first];
+        if (_symbols[symbol].kind != Kind::normal) continue;
+        std::vector<std::pair<Rows, bool>> ways{{Rows{static_cast<std::uint8_t>(first)}, false}};
+        int count = 1;
+        for (; count < static_cast<int>(reelCount()); ++count) {
+            decltype(ways) longer;
+            for (auto [rows, wildUsed] : ways)
+                for (int row = 0; row < visibleRows; ++row) {
+                    if (!matches(count, row, symbol)) continue;
+                    rows[count] = static_cast<std::uint8_t>(row);
+                    longer.emplace_back(rows, wildUsed || _strips[count][stops[count] + row] != symbol);
+                }
+            if (longer.empty()) break;
+            ways = std::move(longer);
+        }
+        auto paid = pays(symbol, count);
+        if (paid == 0) continue;
+        for (auto& [rows, wildUsed] : ways) wins.push_back({&_symbols[symbol], count, paid, 0, rows, wildUsed});
+    }
+}
+
+void SlotMachine::addScatters(std::vector<Win>& wins, std::span<const int> stops, int lines) const {
+    for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
+        if (_symbols[symbol].kind != Kind::scatter) continue;
+        int count = 0;
+        for (std::size_t reel = 0; reel < reelCount(); ++reel)
+            for (int row = 0; row < visibleRows; ++row) count += _strips[reel][stops[reel] + row] == symbol;
+        if (auto paid = pays(symbol, count); paid > 0)
+            wins.push_back({&_symbols[symbol], count, paid * lines, 0, {}, false});
+    }
+}
+
+double SlotMachine::returned() const {
+    return (_paysAllWays ? returnedByWays() : returnedByLines()) + returnedByScatters();
+}
+
+/// All lines are alike: each shows every position of every strip equally often. So one line tells for all, and only how
+/// often a symbol stands on a strip matters.
+double SlotMachine::returnedByLines() const {
+    std::vector<std::vector<double>> chances(reelCount(), std::vector<double>(_symbols.size()));
+    for (std::size_t reel = 0; reel < reelCount(); ++reel)
+        for (std::size_t i = 0; i < stripLength(reel); ++i)
+            chances[reel][_strips[reel][i]] += 1.0 / static_cast<double>(stripLength(reel));
+    Combination shown{};
+    double sum = 0;
+    auto visit = [&](auto& self, std::size_t reel, double chance) -> void {
+        if (reel == reelCount()) {
+            sum += chance * static_cast<double>(lineWin(shown).pays);
+            return;
+        }
+        for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
+            if (chances[reel][symbol] == 0) continue;
+            shown[reel] = static_cast<std::uint8_t>(symbol);
+            self(self, reel + 1, chance * chances[reel][symbol]);
+        }
+    };
+    visit(visit, 0, 1);
+    return sum;
+}
+
+double SlotMachine::returnedByWays() const {
+    double sum = 0;
+    for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
+        if (_symbols[symbol].kind != Kind::normal) continue;
+        double ways = 1; // expected number of ways that reach this reel
+        for (std::size_t reel = 0; reel < reelCount(); ++reel) {
+            auto matching = [&](std::size_t of, std::size_t position) {
+                auto shown = _strips[of][position];
+                return shown == symbol || _symbols[shown].kind == Kind::wild;
+            };
+            double seen = 0;
+            for (std::size_t i = 0; i < stripLength(reel); ++i) seen += matching(reel, i);
+            ways *= seen * visibleRows / static_cast<double>(stripLength(reel));
+            double ends = 1;
+            if (auto next = reel + 1; next < reelCount()) {
+                ends = 0;
+                for (std::size_t i = 0; i < stripLength(next); ++i)
+                    ends += !matching(next, i) && !matching(next, i + 1) && !matching(next, i + 2);
+                ends /= static_cast<double>(stripLength(next));
+            }
+            sum += ways * ends * static_cast<double>(pays(symbol, static_cast<int>(reel) + 1));
+        }
+    }
+    return sum / _betsPerSpin;
+}
+
+double SlotMachine::returnedByScatters() const {
+    double sum = 0;
+    for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
+        if (_symbols[symbol].kind != Kind::scatter) continue;
+        std::vector<double> chances{1}; // by the number seen on the reels so far
+        for (std::size_t reel = 0; reel < reelCount(); ++reel) {
+            std::vector<double> next(chances.size() + visibleRows);
+            for (std::size_t stop = 0; stop < stripLength(reel); ++stop) {
+                auto window = std::span(_strips[reel]).subspan(stop, visibleRows);
+                auto seen = static_cast<std::size_t>(std::ranges::count(window, symbol));
+                for (std::size_t count = 0; count < chances.size(); ++count)
+                    next[count + seen] += chances[count] / static_cast<double>(stripLength(reel));
+            }
+            chances = std::move(next);
+        }
+        for (std::size_t count = 0; count < chances.size(); ++count)
+            sum += chances[count] * static_cast<double>(pays(symbol, static_cast<int>(count)));
+    }
+    return sum;
+}
+
+} // namespace zumo::server
