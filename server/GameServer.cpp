@@ -1,0 +1,68 @@
+#include "server/GameServer.h"
+
+#include "server/web/HttpServer.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
+
+#include <future>
+#include <thread>
+
+namespace zumo::server {
+
+class GameServer::Running {
+public:
+    explicit Running(const Options& options)
+        : _services(options),
+          _gateway(_services, _staged),
+          _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }) {
+        _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
+        for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault);
+        _thread = std::thread([this] { _loop.run(); });
+    }
+    ~Running() {
+        _loop.stop();
+        _thread.join();
+    }
+
+    std::uint16_t port() const { return _http.port(); }
+
+    void next(const Value& wish) {
+        std::promise<void> done;
+        boost::asio::post(_loop, [&] {
+            obey(wish.clone());
+            done.set_value();
+        });
+        done.get_future().get();
+    }
+
+private:
+    void obey(const Value& wish) {
+        if (wish.has("startup"))
+            mergeInto(_services.startupChanges, wish["startup"]);
+        else if (wish.has("advance"))
+            _services.ahead += std::chrono::seconds(whole(wish["advance"]));
+        else
+            _staged.add(wish);
+    }
+
+    Services _services;
+    StagedAnswers _staged;
+    Gateway _gateway;
+    boost::asio::io_context _loop{1}; // ends before what its connections use
+    HttpServer _http;
+    std::thread _thread;
+};
+
+GameServer::GameServer(Options options) : _options(std::move(options)) {}
+GameServer::~GameServer() = default;
+
+void GameServer::start() {
+    if (!_options.data.empty()) std::filesystem::create_directories(_options.data);
+    _running = std::make_unique<Running>(_options);
+}
+void GameServer::stop() { _running.reset(); }
+std::uint16_t GameServer::port() const { return _running->port(); }
+void GameServer::next(const Value& wish) { _running->next(wish); }
+
+} // namespace zumo::server

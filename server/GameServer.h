@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+
+namespace zumo {
+class Value;
+}
+
+namespace zumo::server {
+
+struct Options {
+    std::uint16_t port = 0;        ///< 0 takes any free one
+    std::uint16_t socketPort = 0;  ///< the same; the backup listens on a port of its own
+    std::filesystem::path data;    ///< folder of the database; empty keeps it in memory
+    std::filesystem::path content; ///< what the packer made
+    std::filesystem::path log;     ///< one JSON object a line for every request; empty for none
+    bool test = false;             ///< lets POST /test/next decide what comes next
+};
+
+/// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.
+class GameServer {
+public:
+    explicit GameServer(Options options);
+    ~GameServer(); ///< stops
+
+    /// Returns when clients can connect; throws when they never will.
+    void start();
+    /// Ends all connections. What was answered is kept.
+    void stop();
+
+    std::uint16_t port() const;
+    std::uint16_t socketPort() const;
+
+    /// The same as a POST to /test/next, from any thread. In force when it returns.
+    void next(const Value& wish);
+
+private:
+    class Running;
+    Options _options;
+    std::unique_ptr<Running> _running;
+};
+
+} // namespace zumo::server

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "server/core/Services.h"
+
+#include <span>
+
+namespace zumo::server {
+
+/// One remote call while it is being answered. Whatever the handler changes, here and in the database, stays only when
+/// it returns.
+struct Call {
+    Services& services;
+    const Value& request; ///< from outside: anything may be missing, of the wrong kind, or a lie
+    Player& player;
+    const Value& staged; ///< what a test wants of this answer; mostly nothing
+};
+
+/// Why a call is not done. Thrown by handlers; the client gets it as a failed call.
+class Refusal : public std::runtime_error {
+public:
+    enum Reason {
+        badRequest = 400,
+        notLoggedIn = 401,
+        tooPoor = 402,
+        notAllowed = 403,
+        unknown = 404,
+        tooEarly = 425,
+        broken = 500
+    };
+
+    Refusal(Reason reason, const std::string& message) : runtime_error(message), reason(reason) {}
+    Reason reason;
+};
+
+/// An entry of the table of calls.
+struct Api {
+    std::string_view name;
+    Value (*answer)(Call&);
+    bool logsIn = false; ///< finds its player by itself and opens a session for him
+};
+
+// The calls, one list a feature. A new feature adds its list here and in Gateway.cpp.
+std::span<const Api> playerCalls();
+std::span<const Api> machineCalls();
+std::span<const Api> timedBonusCalls();
+std::span<const Api> lobbyCalls();
+
+} // namespace zumo::server

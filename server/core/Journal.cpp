@@ -1,0 +1,52 @@
+#include "server/core/Journal.h"
+
+#include "runtime/core/Json.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace zumo::server {
+
+namespace {
+/// Whoever knows these could play in the player's name, here or elsewhere.
+constexpr std::string_view secrets[] = {"session_hash",    "odid",           "udid",
+                                        "android_id",      "token",          "facebook_access_token",
+                                        "fb_access_token", "messageEncrypt", "vertica_pass"};
+
+Value withoutSecrets(const Value& value) {
+    if (value.isRecord()) {
+        auto copy = Value::record();
+        for (auto& [key, member] : value.members()) {
+            bool hide = std::ranges::count(secrets, key) && !text(member).empty();
+            copy.set(key, hide ? Value("(hidden)") : withoutSecrets(member));
+        }
+        return copy;
+    }
+    if (value.isList()) {
+        auto copy = Value::list();
+        for (auto& item : value.items()) copy.push(withoutSecrets(item));
+        return copy;
+    }
+    return value;
+}
+} // namespace
+
+Journal::Journal(const std::filesystem::path& file) {
+    if (file.empty()) return;
+    _file.open(file, std::ios::app);
+    if (!_file) throw std::runtime_error(fmt::format("{}: cannot be written", file.string()));
+}
+
+void Journal::write(std::int64_t at, std::string_view via, std::string_view name, const Value& request,
+                    const Value& answer) {
+    if (!_file.is_open()) return;
+    _file << toJson(Value::record({{"at", at},
+                                   {"via", via},
+                                   {"name", name},
+                                   {"request", withoutSecrets(request)},
+                                   {"answer", withoutSecrets(answer)}}))
+          << std::endl;
+}
+
+} // namespace zumo::server

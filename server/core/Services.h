@@ -1,0 +1,44 @@
+#pragma once
+
+#include "server/GameServer.h"
+#include "server/content/Content.h"
+#include "server/core/Journal.h"
+#include "server/machine/Dice.h"
+#include "server/machine/MachineStates.h"
+#include "server/player/Players.h"
+
+#include <chrono>
+
+namespace zumo::server {
+
+/// What all parts of the server share. Everything here belongs to the server's thread.
+struct Services {
+    explicit Services(const Options& options)
+        : options(options),
+          content(options.content),
+          database(options.data.empty() ? std::filesystem::path() : options.data / "server.db"),
+          players(database),
+          machineStates(database),
+          journal(options.log) {}
+
+    Options options;
+    Content content;
+    Database database;
+    Players players;
+    MachineStates machineStates;
+    Journal journal;
+    Dice dice;
+    std::string address; ///< "http://127.0.0.1:8080"
+    std::vector<std::uint16_t> socketPorts;
+    Value startupChanges = Value::record(); ///< by tests
+    std::chrono::seconds ahead{0};          ///< by tests, too: how far the server's clock has been put forward
+
+    /// The date, in milliseconds since 1970.
+    std::int64_t milliseconds() const {
+        using namespace std::chrono;
+        return duration_cast<std::chrono::milliseconds>(system_clock::now().time_since_epoch() + ahead).count();
+    }
+    std::int64_t seconds() const { return milliseconds() / 1000; }
+};
+
+} // namespace zumo::server

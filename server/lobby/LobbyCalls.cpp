@@ -1,0 +1,56 @@
+#include "server/core/Call.h"
+
+namespace zumo::server {
+
+namespace {
+/// The client connects to the first and, when that fails, to the second.
+Value getConfigForRoom(Call& call) {
+    auto config = [](std::uint16_t port) {
+        return Value::record({{"ip", "127.0.0.1"},
+                              {"port", port},
+                              {"udpIp", "127.0.0.1"},
+                              {"udpPort", port},
+                              {"zone", "SlotsZumo"},
+                              {"debug", false}});
+    };
+    auto& ports = call.services.socketPorts;
+    return Value::record({{"sfs_config", config(ports.front())}, {"sfs_config_backup", config(ports.back())}});
+}
+
+Value notification(Call&) {
+    return Value::record({{"local_notify", Value::record({{"install_hour24", "Your free coins are waiting!"},
+                                                          {"not_login_day2", "The reels miss you. Come and spin!"},
+                                                          {"not_login_day7", "A week without a spin? Free coins!"}})}});
+}
+
+/// The client only tells; nothing of it is needed.
+Value taken(Call&) { return true; }
+
+// Features that nobody has here yet: the lobby asks for them all the same and gets an empty house.
+Value emptyList(Call&) { return Value::list(); }
+Value nothing(Call&) { return nullptr; }
+Value noTournaments(Call&) { return Value::record({{"count", "0"}, {"data", Value::list()}}); }
+Value noNotifications(Call&) { return Value::record({{"friends", 0}, {"gifts", 0}, {"invites", 0}}); }
+Value noOffers(Call&) { return Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}}); }
+
+constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
+                         {"User.notification", notification},
+                         {"Game.startUp", taken},
+                         {"Game.logFrontendErrors", taken},
+                         {"User.saveDeviceId", taken},
+                         {"User.setTokenState", taken},
+                         {"User.pushNotificationReceiver", taken},
+                         {"UserMeta.saveDeviceCountryLocale", taken},
+                         {"ABTest.getGameConfigDataToReplace", emptyList},
+                         {"Friends.getUserLadderList", emptyList},
+                         {"Inventory.getInventoryDetails", emptyList},
+                         {"Requests.acceptFeed", nothing},
+                         {"Game.getDialog", nothing},
+                         {"Tournament.getPendingTournaments", noTournaments},
+                         {"Notifications.getNotificationCount", noNotifications},
+                         {"Promotions.getInAppItems", noOffers}};
+} // namespace
+
+std::span<const Api> lobbyCalls() { return calls; }
+
+} // namespace zumo::server

@@ -1,0 +1,105 @@
+#include "server/core/Call.h"
+#include "server/player/Levels.h"
+#include "server/player/TimedBonus.h"
+#include "server/startup/Startup.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr std::int64_t firstCoins = 25000;
+
+/// An installation is known by the ids it made for itself; the account id alone opens nothing.
+std::string deviceOf(const Value& request) {
+    for (auto key : {"odid", "udid", "android_id"})
+        if (auto id = text(request[key]); !id.empty()) return id;
+    return "";
+}
+
+Value login(Call& call) {
+    if (auto mode = text(call.request["mode"]); mode != "device")
+        throw Refusal(Refusal::badRequest, fmt::format("there is no login by \"{}\"", mode));
+    auto& players = call.services.players;
+    auto device = deviceOf(call.request);
+    auto known = players.onDevice(device);
+    // Without ids of its own the installation has only the account id that it was given.
+    if (device.empty()) known = players.find(text(call.request["device_user_id"]));
+    if (known && known->device == device) {
+        call.player = *known;
+    } else {
+        call.player.device = device;
+        call.player.coins = firstCoins;
+        call.player.createdAt = call.services.seconds();
+        players.add(call.player);
+    }
+    call.player.loggedInAt = call.services.seconds();
+    return Value::record({{"user_id", call.player.id}, {"new_user", known ? 0 : 1}});
+}
+
+Value get(Call& call) {
+    auto& player = call.player;
+    const Level level{player.level};
+    auto now = call.services.seconds();
+    auto userinfo = Value::record({{"fname", player.name},
+                                   {"name", player.name},
+                                   {"profile", Value::record({{"image_url", ""}})},
+                                   {"number_of_friends", 0},
+                                   {"friend_code", player.id},
+                                   {"gender", ""},
+                                   {"level", std::to_string(player.level)},
+                                   {"coins", player.coins},
+                                   {"gems", player.gems},
+                                   {"xp", player.xp},
+                                   {"promo", ""},
+                                   {"lifetime_bonus_games_played", player.bonusGames},
+                                   {"lifetime_coins_won", player.coinsWon},
+                                   {"lifetime_spins_count", player.spins},
+                                   {"last_bonus_collected_at", player.bonusAt},
+                                   {"last_logged_in_at", player.loggedInAt}});
+    return Value::record(
+        {{"in_app_items", Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}})},
+         {"userinfo", userinfo},
+         {"current_level_max_xp", level.mostXp()},
+         {"current_level_min_xp", level.leastXp()},
+         {"server_time", now},
+         {"denominations", allowedBets(player.level)},
+         {"login_bonus_interval", TimedBonus::interval},
+         {"login_bonus_ttl", TimedBonus::secondsLeft(player, now)},
+         {"vertica_startup_params",
+          Value::record({{"install_days", (now - player.createdAt) / 86400}, {"is_test_user", 0}})},
+         {"ads", Value::record({{"is_eligible_for_ads", 0}, {"reward", 0}, {"custom_id", player.id}})},
+         {"default_room_id", 0},
+         {"coin_discount", 0},
+         {"gift_coin_discount", 0},
+         {"urchin", Value::record({})},
+         {"ios", Value::record({{"enabled", 0}, {"token", nullptr}})},
+         {"used_purchasable_items", Value::list()}});
+}
+
+Value getStartupFlags(Call& call) { return startupFlags(call.services); }
+
+/// The machine that he plays, if any, says which of its bets the new level opens.
+Value levelUp(Call& call) {
+    auto& player = call.player;
+    if (player.xp <= Level{player.level}.mostXp()) throw Refusal(Refusal::tooEarly, "the level is not complete");
+    const Level reached{++player.level};
+    player.coins += reached.bonus();
+    auto* room = call.services.content.room(text(call.request["room_id"]));
+    auto bets = room ? allowedBets(room->settings["denominations"], player.level) : allowedBets(player.level);
+    return Value::record({{"current_level", reached.number},
+                          {"level_up_bonus", reached.bonus()},
+                          {"max_bet", bets[bets.size() - 1]},
+                          {"denominations", bets},
+                          {"current_level_min_xp", reached.leastXp()},
+                          {"current_level_max_xp", reached.mostXp()},
+                          {"store_change_required", 0}});
+}
+
+constexpr Api calls[] = {{"User.login", login, true},
+                         {"User.get", get},
+                         {"User.getStartupFlags", getStartupFlags},
+                         {"UserLevel.levelUp", levelUp}};
+} // namespace
+
+std::span<const Api> playerCalls() { return calls; }
+
+} // namespace zumo::server

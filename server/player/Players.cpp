@@ -1,0 +1,46 @@
+#include "server/player/Players.h"
+
+namespace zumo::server {
+
+Players::Players(Database& database) : _database(database) {
+    _database.run("CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY)");
+    std::set<std::string> known;
+    for (auto& column : _database.run("PRAGMA table_info(players)")) known.insert(text(column["name"]));
+    Player model;
+    std::string columns, places;
+    const auto record = fieldsOf(model);
+    for (auto& [name, value] : record.members()) {
+        if (!known.contains(name))
+            _database.run(fmt::format("ALTER TABLE players ADD COLUMN {} {} NOT NULL DEFAULT {}", name,
+                                      value.isText() ? "TEXT" : "INTEGER", value.isText() ? "''" : text(value)));
+        columns += (columns.empty() ? "" : ", ") + name;
+        places += places.empty() ? "?" : ", ?";
+    }
+    _database.run("CREATE INDEX IF NOT EXISTS players_by_device ON players (device)");
+    _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
+}
+
+std::optional<Player> Players::first(std::string_view column, std::string_view value) const {
+    if (value.empty()) return {};
+    auto rows = _database.run(fmt::format("SELECT * FROM players WHERE {} = ? LIMIT 1", column), {value});
+    if (rows.empty()) return {};
+    Player player;
+    fillFields(player, rows.front());
+    return player;
+}
+
+void Players::save(Player& player) {
+    std::vector<Value> values;
+    const auto record = fieldsOf(player);
+    for (auto& [name, value] : record.members()) values.push_back(value);
+    _database.run(_save, values);
+}
+
+void Players::add(Player& player) {
+    auto last = _database.run("SELECT max(CAST(id AS INTEGER)) AS id FROM players").front();
+    player.id = std::to_string(std::max<std::int64_t>(whole(last["id"]), 100000) + 1);
+    if (player.name.empty()) player.name = "Guest " + player.id.substr(player.id.size() - 4);
+    save(player);
+}
+
+} // namespace zumo::server

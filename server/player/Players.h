@@ -1,0 +1,52 @@
+#pragma once
+
+#include "runtime/core/Fields.h"
+#include "server/core/Database.h"
+
+namespace zumo::server {
+
+/// A player as the server remembers him.
+struct Player {
+    std::string id;
+    std::string device;  ///< the installation that a guest account belongs to
+    std::string session; ///< what his calls must show; a new login ends the old one
+    std::string name;
+    std::int64_t level = 1;
+    std::int64_t coins = 0;
+    std::int64_t gems = 0;
+    std::int64_t xp = 0;
+    std::int64_t spins = 0;
+    std::int64_t coinsWon = 0;
+    std::int64_t bonusGames = 0;
+    std::int64_t bonusAt = 0; ///< when the timed bonus was last collected, in seconds since 1970; 0 for never
+    std::int64_t loggedInAt = 0;
+    std::int64_t createdAt = 0;
+
+    void fields(Fields& f) {
+        f("id", id)("device", device)("session", session)("name", name)("level", level)("coins", coins)("gems",
+                                                                                                        gems)("xp", xp);
+        f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
+        f("logged_in_at", loggedInAt)("created_at", createdAt);
+    }
+    bool operator==(const Player&) const = default;
+};
+
+/// The players in the database. A field that is new in this version is added to an older file.
+class Players {
+public:
+    explicit Players(Database& database);
+
+    std::optional<Player> find(std::string_view id) const { return first("id", id); }
+    std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
+    void save(Player& player);
+    /// Stores a new player and gives him his id.
+    void add(Player& player);
+
+private:
+    std::optional<Player> first(std::string_view column, std::string_view value) const;
+
+    Database& _database;
+    std::string _save;
+};
+
+} // namespace zumo::server

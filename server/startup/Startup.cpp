@@ -1,0 +1,58 @@
+#include "server/startup/Startup.h"
+
+#include "server/core/StagedAnswers.h"
+
+namespace zumo::server {
+
+Value startupFlags(const Services& services) {
+    auto flags = Value::record({{"client_log_level", "3"}, // errors and worse
+                                {"client_log_url", services.address + "/slots/app/api/amf_log.php"}});
+    mergeInto(flags, services.startupChanges);
+    return flags;
+}
+
+Value startupParameters(const Services& services, const Value& request) {
+    auto& address = services.address;
+    auto& content = services.content.addresses();
+    auto& settings = content["gamesettings_url"];
+    auto layout = text(request["resolution"]);
+    auto parameters = Value::record({
+        {"amf_gateway_url", address + "/slots/app/api/gateway.php"},
+        {"base_url", address + "/content/"},
+        {"base_url_backup", address + "/content/"},
+        {"gamesettings_url", text(settings[settings.has(layout) ? layout : "androidp1"])},
+        {"message_url", text(content["message_url"])},
+        {"config_version", text(content["config_version"])},
+        {"internet_ping_url", address + "/ping"},
+        {"app_maintenance", "0"},
+        {"app_maintenance_message", ""},
+        {"app_build_min_supported", "0"},
+        {"app_build_latest", "22"},
+        {"app_suggest_update", "0"},
+        {"app_login_message_title", ""},
+        {"app_login_message", ""},
+        {"retry_timeout_in_secs", "10"},
+        {"inbox_count_refresh_interval", "60"},
+        {"ladder_refresh_interval", "60"},
+        {"max_name_character_length", "14"},
+        {"in_app_asset", "1079"},
+        {"buy_coins_popular", "5"},
+        // Services of other firms: there is nobody to answer them here.
+        {"enable_flurry_session_pings", "0"},
+        {"enable_flurry_analytics", "0"},
+        {"enable_flurry_logs", "0"},
+        {"enable_google_analytics", "0"},
+        {"enable_kochava", "0"},
+        {"enable_kochava_session_pings", "0"},
+        {"enable_chartbooost", "0"},
+        {"enable_chartbooost_session_pings", "0"},
+        {"enable_playhaven", "0"},
+        {"enable_playhaven_session_pings", "0"},
+        {"enable_fb_pixel_tracking", "0"},
+        {"enable_fb_publish_install_tracking", "0"},
+    });
+    mergeInto(parameters, startupFlags(services));
+    return parameters;
+}
+
+} // namespace zumo::server

@@ -1,0 +1,174 @@
+#include "server/web/HttpServer.h"
+
+#include "runtime/net/Amf.h"
+#include "server/startup/Startup.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+
+#include <charconv>
+#include <fstream>
+
+namespace zumo::server {
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+using asio::ip::tcp;
+using boost::beast::error_code;
+
+namespace {
+constexpr std::size_t largestBody = 1 << 20;
+constexpr auto patience = std::chrono::minutes(2);
+constexpr std::string_view downloads = "/content/";
+
+std::string decoded(std::string_view text) {
+    std::string out;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        unsigned char byte = 0;
+        if (text[i] == '%' && i + 2 < text.size() &&
+            std::from_chars(&text[i + 1], &text[i + 1] + 2, byte, 16).ptr == &text[i + 1] + 2) {
+            out += static_cast<char>(byte);
+            i += 2;
+        } else {
+            out += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return out;
+}
+
+Value readForm(std::string_view form) {
+    auto fields = Value::record();
+    while (!form.empty()) {
+        auto field = form.substr(0, form.find('&'));
+        form.remove_prefix(std::min(field.size() + 1, form.size()));
+        auto equals = std::min(field.find('='), field.size());
+        fields.set(decoded(field.substr(0, equals)), decoded(field.substr(std::min(equals + 1, field.size()))));
+    }
+    return fields;
+}
+} // namespace
+
+HttpServer::HttpServer(asio::io_context& loop, Services& services, Gateway& gateway, StagedAnswers& staged,
+                       std::function<void(const Value&)> orders)
+    : _acceptor(loop, {asio::ip::address_v4::loopback(), services.options.port}),
+      _services(services),
+      _gateway(gateway),
+      _staged(staged),
+      _orders(std::move(orders)) {
+    asio::co_spawn(loop, accept(), asio::detached);
+}
+
+asio::awaitable<void> HttpServer::accept() {
+    for (;;) {
+        error_code error;
+        auto socket = co_await _acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
+        if (error == asio::error::operation_aborted) co_return;
+        if (!error) asio::co_spawn(_acceptor.get_executor(), serve(std::move(socket)), asio::detached);
+    }
+}
+
+asio::awaitable<void> HttpServer::serve(tcp::socket socket) {
+    socket.set_option(tcp::no_delay(true));
+    boost::beast::tcp_stream stream(std::move(socket));
+    boost::beast::flat_buffer buffer;
+    for (bool more = true; more;) {
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(largestBody);
+        error_code error;
+        stream.expires_after(patience);
+        co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+        Reply reply;
+        if (error == http::error::body_limit) {
+            reply = {"Too much at once", 413, {}};
+            _services.journal.write(_services.milliseconds(), "http", std::string(parser.get().target()), {},
+                                    reply.body);
+        } else if (error) {
+            co_return;
+        } else {
+            reply = answer(parser.get());
+        }
+        if (auto delay = whole(reply.staged["delay"]); delay > 0) {
+            asio::steady_timer timer(stream.get_executor(), std::chrono::milliseconds(delay));
+            co_await timer.async_wait(asio::redirect_error(asio::use_awaitable, error));
+        }
+        if (truthy(reply.staged["drop"])) co_return;
+
+        more = !error && parser.get().keep_alive();
+        http::response<http::string_body> response(static_cast<http::status>(reply.status), 11, std::move(reply.body));
+        response.keep_alive(more);
+        response.prepare_payload();
+        stream.expires_after(patience);
+        co_await http::async_write(stream, response, asio::redirect_error(asio::use_awaitable, error));
+        if (error) co_return;
+    }
+    error_code ignored;
+    stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
+}
+
+HttpServer::Reply HttpServer::answer(const Request& request) {
+    std::string_view target(request.target().data(), request.target().size());
+    auto path = decoded(target.substr(0, target.find('?')));
+    auto name = path.substr(path.rfind('/') + 1);
+    if (name == "gateway.php") return answerRemoteCalls(request);
+
+    Reply reply;
+    Value fields, answered;
+    try {
+        if (path == "/test/next" && _services.options.test) {
+            fields = parseJson(request.body(), "wish");
+            _orders(fields);
+            return {};
+        }
+        reply.staged = _staged.take(name);
+        fields = readForm(request.body());
+        if (path == "/slots/app/api/startup.php" || path == "/slots/stage/api/startup.php") {
+            answered = startupParameters(_services, fields);
+            reply.body = toJson(answered);
+        } else if (path.starts_with(downloads)) {
+            reply = sendFile(path.substr(downloads.size()));
+            answered = Value::record({{"status", reply.status}, {"bytes", reply.body.size()}});
+        } else if (path != "/slots/app/api/amf_log.php" && path != "/slots/app/api/misc/check_legacy_device.php" &&
+                   path != "/ping") {
+            reply.status = 404;
+        }
+    } catch (const DataError& e) {
+        reply = {e.what(), 400, {}};
+    }
+    if (answered.isMissing()) answered = Value::record({{"status", reply.status}});
+    _services.journal.write(_services.milliseconds(), "http", name, fields, answered);
+    return reply;
+}
+
+HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
+    amf::Packet answer;
+    Value staged;
+    try {
+        auto packet = amf::readPacket(bytesOf(request.body()));
+        answer.version = packet.version;
+        for (auto& message : packet.messages) {
+            if (message.target != "BatchService.action") throw DataError("no such method: " + message.target);
+            auto reply = _gateway.answer(message.body[0], "amf");
+            staged = reply.staged;
+            answer.messages.push_back({message.response + "/onResult", "", reply.answer});
+        }
+    } catch (const DataError& e) {
+        _services.journal.write(_services.milliseconds(), "amf", "", {}, e.what());
+        return {e.what(), 400, {}};
+    }
+    auto bytes = amf::writePacket(answer);
+    return {std::string(bytes.begin(), bytes.end()), 200, staged};
+}
+
+HttpServer::Reply HttpServer::sendFile(std::string_view address) {
+    auto path = _services.content.file(address);
+    if (!path) return {"", 404, {}};
+    std::ifstream file(*path, std::ios::binary);
+    return {std::string(std::istreambuf_iterator<char>(file), {}), 200, {}};
+}
+
+} // namespace zumo::server
