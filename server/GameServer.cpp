@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "server/socket/SocketServer.h"
 #include "server/web/HttpServer.h"
 
 #include <boost/asio/io_context.hpp>
@@ -15,7 +16,9 @@ public:
     explicit Running(const Options& options)
         : _services(options),
           _gateway(_services, _staged),
-          _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }) {
+          _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }),
+          _socket(_loop, _services, _gateway) {
+        _services.socketPorts = _socket.ports();
         _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
         for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault);
         _thread = std::thread([this] { _loop.run(); });
@@ -26,6 +29,7 @@ public:
     }
 
     std::uint16_t port() const { return _http.port(); }
+    std::uint16_t socketPort() const { return _services.socketPorts.front(); }
 
     void next(const Value& wish) {
         std::promise<void> done;
@@ -42,6 +46,12 @@ private:
             mergeInto(_services.startupChanges, wish["startup"]);
         else if (wish.has("advance"))
             _services.ahead += std::chrono::seconds(whole(wish["advance"]));
+        else if (wish.has("push"))
+            _socket.tellAll(text(wish["push"]), wish["data"]);
+        else if (wish.has("administrator"))
+            _socket.tellAllAsAdministrator(wish["administrator"]);
+        else if (wish.has("hangUp"))
+            _socket.hangUp();
         else
             _staged.add(wish);
     }
@@ -51,6 +61,7 @@ private:
     Gateway _gateway;
     boost::asio::io_context _loop{1}; // ends before what its connections use
     HttpServer _http;
+    SocketServer _socket;
     std::thread _thread;
 };
 
@@ -63,6 +74,7 @@ void GameServer::start() {
 }
 void GameServer::stop() { _running.reset(); }
 std::uint16_t GameServer::port() const { return _running->port(); }
+std::uint16_t GameServer::socketPort() const { return _running->socketPort(); }
 void GameServer::next(const Value& wish) { _running->next(wish); }
 
 } // namespace zumo::server

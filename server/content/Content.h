@@ -3,6 +3,8 @@
 #include "server/machine/SlotMachine.h"
 
 #include <filesystem>
+#include <optional>
+#include <vector>
 
 namespace zumo::server {
 

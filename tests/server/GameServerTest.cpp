@@ -1,0 +1,228 @@
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A server with two small machines; the second opens at level 3.
+struct GameServerTest : testing::Test {
+    fs::path folder = fs::temp_directory_path() / fmt::format("zumo-server-{}", getpid());
+    GameServer server{{.port = 0,
+                       .socketPort = 0,
+                       .data = folder / "data",
+                       .content = folder / "pack",
+                       .log = folder / "log",
+                       .test = true}};
+
+    GameServerTest() {
+        fs::remove_all(folder);
+        write("gameserver/startup.json", R"({"config_version": "7", "message_url": "config/messages.json",
+                                             "gamesettings_url": {"androidp1": "one.json", "androidt1": "tablet.json"}})");
+        write("content/one.json", "{}");
+        write("secret", "not for clients");
+        for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3)}) {
+            auto machine = smallMachine();
+            machine.set("id", std::to_string(id));
+            machine.set("unlock_level", level);
+            machine.set("denominations", Value::list({1, 2, 5, 1000}));
+            write(fmt::format("gameserver/machines/{}.json", id), toJson(machine));
+        }
+        server.start();
+    }
+    ~GameServerTest() override {
+        server.stop();
+        fs::remove_all(folder);
+    }
+    void write(const std::string& name, std::string_view text) const {
+        auto path = folder / "pack" / name;
+        fs::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+    }
+    void restart() {
+        server.stop();
+        server.start();
+    }
+    void next(std::string_view wish) { server.next(parseJson(wish)); }
+    std::string log() const {
+        std::ifstream file(folder / "log");
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+};
+
+TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
+    Client client(server.port());
+    EXPECT_EQ(whole(client.login("phone")["new_user"]), 1);
+    auto start = client.coins();
+    auto machine = client.call("Game.machineLoad", Value::record({{"room_id", "1"}}));
+    EXPECT_EQ(whole(machine["user_data"]["coins"]), start);
+    EXPECT_EQ(toJson(machine["denominations"]), "[1,2,5]") << "the highest bet is for higher levels";
+    EXPECT_FALSE(machine.has("machine_state_stops"));
+
+    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
+    auto spin = client.spin("1", 5, 3);
+    EXPECT_EQ(toJson(spin["wins"]), R"([{"symbol_id":"1","symbol_type":"NORMAL","mode":"line","count":3,"pays":25,)"
+                                    R"("payline":[0,0,0],"payline_number":2},)"
+                                    R"({"symbol_id":"3","symbol_type":"NORMAL","mode":"line","count":3,"pays":50,)"
+                                    R"("payline":[2,2,2],"payline_number":3,"wild_used":1}])");
+    EXPECT_EQ(whole(spin["totalBet"]), 15);
+    EXPECT_EQ(whole(spin["totalWin"]), 75);
+    EXPECT_EQ(whole(spin["coins"]), start + 60);
+    next(R"({"call": "Game.machineSpin", "stops": [2, 4, 3]})");
+    auto scatter = client.spin("1", 1, 1)["wins"][0];
+    EXPECT_EQ(text(scatter["mode"]) + toJson(scatter["highlight"]), "scatter[[0,1,0],[0,1,0],[0,1,0]]");
+
+    restart();
+    Client tomorrow(server.port());
+    tomorrow.player = client.player;
+    EXPECT_EQ(whole(tomorrow.login("phone")["new_user"]), 0);
+    EXPECT_EQ(tomorrow.player, client.player);
+    EXPECT_EQ(tomorrow.coins(), start + 60 - 1 + 4);
+    machine = tomorrow.call("Game.machineLoad", Value::record({{"room_id", "1"}}));
+    EXPECT_EQ(toJson(machine["machine_state_stops"]), "[2,4,3]");
+}
+
+TEST_F(GameServerTest, ASpinSentAgainIsAnsweredAgain) {
+    Client client(server.port());
+    client.login("phone");
+    auto start = client.coins();
+    next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0], "drop": true})");
+    EXPECT_TRUE(client.spin("1", 1, 1).isMissing());
+
+    // Even a server that died in between pays and stakes once.
+    restart();
+    Client again(server.port());
+    std::tie(again.player, again.session, again.sequence) = std::tuple(client.player, client.session, client.sequence);
+    auto answer = again.spin("1", 1, 1, true);
+    EXPECT_EQ(toJson(answer["stops"]), "[3,3,0]");
+    EXPECT_EQ(toJson(again.spin("1", 1, 1, true)), toJson(answer));
+    // The first sending got lost on its way and arrives now; it does not say that it was sent again.
+    --again.sequence;
+    again.sentAt = client.sentAt - 10;
+    EXPECT_EQ(toJson(again.spin("1", 1, 1)), toJson(answer));
+    EXPECT_EQ(again.coins(), start - 1);
+    // The same bet once more is a new spin.
+    EXPECT_NE(whole(again.spin("1", 1, 1)["lifetime_spin_count"]), whole(answer["lifetime_spin_count"]));
+}
+
+TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
+    Client client(server.port());
+    client.login("phone");
+    auto coins = client.coins();
+    auto bonus = client.call("Bonus.getBonus");
+    EXPECT_GT(whole(bonus), 0);
+    EXPECT_EQ(client.coins(), coins + whole(bonus));
+    EXPECT_TRUE(truthy(client.call("Bonus.getBonus")["err"]));
+    auto left = whole(client.call("User.get")["login_bonus_ttl"]);
+    EXPECT_GT(left, 0);
+    server.next(Value::record({{"advance", left}}));
+    EXPECT_EQ(whole(client.call("Bonus.getBonus")), whole(bonus));
+
+    auto room = Value::record({{"room_id", "1"}});
+    EXPECT_TRUE(truthy(client.call("UserLevel.levelUp", room)["err"])) << "nobody rises without experience";
+    auto user = client.call("User.get");
+    while (whole(user["userinfo"]["xp"]) <= whole(user["current_level_max_xp"])) {
+        client.spin("1", 5, 3);
+        user = client.call("User.get");
+    }
+    auto level = client.call("UserLevel.levelUp", room);
+    EXPECT_EQ(whole(level["current_level"]), 2);
+    EXPECT_EQ(whole(level["current_level_min_xp"]), whole(user["current_level_max_xp"]));
+    EXPECT_EQ(client.coins(), whole(user["userinfo"]["coins"]) + whole(level["level_up_bonus"]));
+    EXPECT_TRUE(truthy(client.call("UserLevel.levelUp", room)["err"]));
+}
+
+TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
+    Client client(server.port()), other(server.port());
+    client.login("phone");
+    other.login("another phone");
+    auto coins = client.coins();
+    struct Case {
+        const char* call;
+        const char* parameters;
+        int err;
+    };
+    const Case cases[] = {
+        {"Game.win", "{}", 404},
+        {"Game.machineSpin", R"({"room_id": "1"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "3", "bet_per_line": "-5"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "1.5", "bet_per_line": "1"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "1e300", "bet_per_line": "1"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "3", "bet_per_line": "1000"})", 400},
+        {"Game.machineSpin", R"({"room_id": {"a": 1}, "lines": [], "bet_per_line": null})", 404},
+        {"Game.machineSpin", R"({"room_id": "2", "lines": "1", "bet_per_line": "1"})", 403},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "1", "bet_per_line": "1", "is_freespin": "1"})", 403},
+        {"Game.saveMachineState", R"({"room_id": "1", "stops": [1, 2, 600]})", 400},
+        {"User.login", R"({"mode": "nobody"})", 400},
+        {"User.get", R"({"user_id": "1"})", 403},
+    };
+    for (auto& c : cases) {
+        auto answer = client.call(c.call, parseJson(c.parameters));
+        EXPECT_EQ(whole(answer["err"]), c.err) << c.call << c.parameters << toJson(answer);
+    }
+    EXPECT_EQ(client.coins(), coins);
+    EXPECT_NE(log().find("there is no call Game.win"), std::string::npos);
+
+    auto session = std::exchange(client.session, other.session);
+    auto foreign = client.batch("User.get", Value::list());
+    EXPECT_EQ(whole(foreign["error"]["code"]), 500) << "another player's session";
+    EXPECT_EQ(whole(foreign["response"][0]["err"]), 401);
+
+    EXPECT_EQ(client.send("/slots/app/api/gateway.php", "no packet").status, 400);
+    EXPECT_EQ(client.send("/slots/app/api/gateway.php", std::string(2 << 20, 'x')).status, 413);
+    client.session = session;
+    EXPECT_EQ(client.coins(), coins);
+    EXPECT_EQ(log().find(session), std::string::npos) << "a session in the log is an open door";
+}
+
+TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
+    Client client(server.port());
+    auto parameters = [&](const char* form) { return parseJson(client.send("/slots/app/api/startup.php", form).body); };
+    EXPECT_EQ(text(parameters("build=22&resolution=androidt1&user_id=")["gamesettings_url"]), "tablet.json");
+    auto start = parameters("resolution=unheard%20of");
+    EXPECT_EQ(text(start["gamesettings_url"]), "one.json");
+    auto base = text(start["base_url"]);
+    EXPECT_EQ(base, fmt::format("http://127.0.0.1:{}/content/", server.port()));
+
+    EXPECT_EQ(client.send("/content/one.json").body, "{}");
+    fs::create_symlink(folder / "pack/secret", folder / "pack/content/link");
+    for (auto path : {"/content/../secret", "/content/%2e%2e/secret", "/content//etc/passwd", "/content/link",
+                      "/content/", "/content/one.json%00", "/secret"})
+        EXPECT_EQ(client.send(path).status, 404) << path;
+
+    next(R"({"startup": {"app_maintenance": "1"}})");
+    EXPECT_EQ(text(parameters("build=22")["app_maintenance"]), "1");
+}
+
+TEST_F(GameServerTest, TestsDecideWhatComesNext) {
+    Client client(server.port());
+    client.login("phone");
+    auto coins = client.coins();
+    auto post = [&](const char* wish) { EXPECT_EQ(client.send("/test/next", wish).status, 200); };
+    post(R"({"call": "Game.machineSpin", "err": 7})");
+    post(R"({"call": "Game.machineSpin", "error": {"code": 650, "message": "Soon"}})");
+    post(R"({"call": "Game.machineSpin", "answer": {"analytics": {"extra": 1}}, "api_seq": "x"})");
+    EXPECT_EQ(whole(client.spin("1", 1, 1)["err"]), 7);
+    auto spin = Value::record({{"room_id", "1"}, {"bet_per_line", "1"}, {"lines", "1"}});
+    EXPECT_EQ(toJson(client.batch("Game.machineSpin", spin)["error"]), R"({"code":650,"message":"Soon"})");
+    EXPECT_EQ(client.coins(), coins);
+    auto batch = client.batch("Game.machineSpin", spin);
+    EXPECT_EQ(text(batch["meta"]["api_seq"]), "x");
+    EXPECT_EQ(toJson(batch["response"][0]["analytics"]), R"({"spin_type":"NORMAL","extra":1})");
+
+    Options options;
+    options.content = folder / "pack";
+    GameServer ordinary(options);
+    ordinary.start();
+    EXPECT_EQ(Client(ordinary.port()).send("/test/next", R"({"advance": 5})").status, 404);
+}
+
+} // namespace
+} // namespace zumo::server
