@@ -37,6 +37,8 @@ public:
     static constexpr EventType SPIN_ANIMATION_COMPLETE{"SlotMachineEvent.spinAnimationComplete"};
     static constexpr EventType SKIP_SPIN_STOP{"SlotMachineEvent.skipSpinStop"};
     static constexpr EventType MODEL_UPDATED{"SlotMachineEvent.modelUpdated"};
+    /// Takes the machine's view out of the room.
+    static constexpr EventType REMOVE_ROOM_MACHINE{"RoomEvent.removeRoomMachine"};
 
     static constexpr EventType GET_SYMBOLS_VO{"SlotMachineEvent.getSymbolsVO"};
     static constexpr EventType SET_VIEW_VISIBILITY{"SlotMachineEvent.setViewVisiblity"};

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Class.h"
 #include "runtime/core/Value.h"
+#include "runtime/display/Texture.h"
 #include "runtime/motion/Ease.h"
 #include "slots/shell/SlotViewConfig.h"
 
@@ -17,6 +18,7 @@ struct SymbolSettings final : Object {
     std::string id;
     std::string type;    ///< "NORMAL", "BONUS", "SCATTER", "WILD" or "QUICKPAY"
     std::string imageId; ///< the still image in the animation pool
+    Ref<Texture> image;  ///< the image itself, once the room's art is there
     std::string soundId;
     std::string description;
     bool isGlobal = false;         ///< drawn from the game's pool instead of the room's
@@ -79,6 +81,9 @@ struct ReelVO final : Object {
     const Class* viewClass = nullptr;       ///< a machine's own ReelView
     const Class* symbolViewClass = nullptr; ///< a machine's own SymbolView
 
+    std::vector<Ref<Texture>> tiles;   ///< behind each shown row; some may be missing
+    std::vector<Ref<Texture>> borders; ///< to the right of each row, likewise
+
     const SymbolVO& shownIn(int row) const { return *strip[stopPosition + row]; }
 };
 
@@ -87,7 +92,7 @@ struct PaylineVO {
     int id; ///< the payline's number
     bool leftToRight;
     std::uint32_t color;
-    std::vector<LayoutPoint> points; ///< one a reel, in the room's coordinates
+    std::vector<Point> points; ///< one a reel, in the room's coordinates
 };
 
 /// Everything that a machine shows.

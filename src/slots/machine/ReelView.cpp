@@ -1,0 +1,142 @@
+#include "slots/machine/ReelView.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+
+namespace zumo {
+
+void ReelView::init(Ref<ReelVO> reel, Ref<MachineArt> art) {
+    _vo = std::move(reel);
+    _art = std::move(art);
+    // Symbols may be wider than their cells, but not higher than the window.
+    setClipRect(Rectangle{-_vo->symbolWidth / 2, 0, 2 * _vo->symbolWidth,
+                          _vo->rows * rowHeight() - _vo->symbolHeightVariation});
+    addChild(_column);
+    for (int i = 0; i < _vo->symbolViews; ++i) {
+        auto symbol = _vo->symbolViewClass ? cast<SymbolView>(_vo->symbolViewClass->create()) : make<SymbolView>();
+        symbol->setCell(_vo->symbolWidth, rowHeight() - _vo->symbolHeightVariation);
+        symbol->setY((i + _vo->rows - _vo->symbolViews) * rowHeight());
+        _column->addChild(symbol);
+        _symbols.push_back(symbol);
+    }
+    _head = _vo->stopPosition;
+    showStrip();
+}
+
+void ReelView::showStrip() {
+    auto& strip = _stopStrip ? *_stopStrip : _vo->strip;
+    int first = _head + _vo->rows - _vo->symbolViews;
+    for (int i = 0; i < _vo->symbolViews; ++i) _symbols[std::size_t(i)]->show(*strip[first + i]);
+}
+
+void ReelView::scroll(int rows) {
+    _head -= rows;
+    _column->setY(0);
+    showStrip();
+}
+
+void ReelView::startSpin(const ReelSpinVO& spin) {
+    stopWins();
+    _spin = spin;
+    _state = State::spinning;
+    // Like a spring that is let go: a little up, then down.
+    _motion = animate(*_art->clock, this, _column, 0.2, ease::cubicIn).y(-0.2 * rowHeight()).onEnd(&ReelView::turn);
+}
+
+void ReelView::turn() {
+    for (auto& symbol : _symbols) symbol->setRushing(true);
+    int rows = _spin.rowsPerTween;
+    _motion = animate(*_art->clock, this, _column, rows * _spin.spinDelay(), _spin.pace().spinEase)
+                  .y(rows * rowHeight())
+                  .onEnd([this, rows] {
+                      scroll(rows);
+                      turn();
+                  });
+}
+
+void ReelView::stopSpin() {
+    if (_state != State::spinning) return;
+    _state = State::waitingToStop;
+    _motion->stop();
+    // First the row that has begun.
+    double y = _column->y() / rowHeight();
+    int rows = static_cast<int>(std::ceil(std::max(0.0, y)));
+    _motion = animate(*_art->clock, this, _column, (rows - y) * _spin.spinDelay(), ease::linear)
+                  .y(rows * rowHeight())
+                  .onEnd([this, rows] {
+                      scroll(rows);
+                      bringStopRows();
+                  });
+}
+
+void ReelView::bringStopRows() {
+    _state = State::stopping;
+    int incoming = _vo->rows + _spin.pace().rowsBeforeStop;
+    std::vector<Ref<SymbolVO>> rows;
+    for (int row = 0; row < incoming; ++row) rows.push_back(_vo->strip[_vo->stopPosition + row]);
+    for (int row = 0; row < _vo->rows; ++row) rows.push_back(_vo->strip[_head + row]);
+    _stopStrip.emplace(std::move(rows));
+    _head = incoming;
+    showStrip();
+    travel(incoming);
+}
+
+void ReelView::travel(int rowsLeft) {
+    int rows = std::min(_spin.rowsPerTween, rowsLeft);
+    if (rows == 0) return settle();
+    bool last = rows == rowsLeft;
+    _motion = animate(*_art->clock, this, _column, rows * (last ? _spin.stopDelay() : _spin.spinDelay()),
+                      last ? _spin.pace().stopEase : _spin.pace().spinEase)
+                  .y(rows * rowHeight())
+                  .onEnd([this, rows, rowsLeft] {
+                      scroll(rows);
+                      travel(rowsLeft - rows);
+                  });
+}
+
+void ReelView::settle() {
+    _stopStrip.reset();
+    _head = _vo->stopPosition;
+    for (auto& symbol : _symbols) symbol->setRushing(false);
+    showStrip();
+    onSettled();
+    double time = 0.8 * _spin.spinDelay();
+    auto bounce = make<Timeline>(this);
+    bounce->then(tween(this, _column, time, ease::quadOut).y(0.3 * rowHeight()));
+    bounce->then(tween(this, _column, time, ease::linear).y(0));
+    bounce->onEnd([this] {
+        _state = State::idle;
+        dispatch(SPIN_ANIMATION_COMPLETE);
+    });
+    bounce->start(*_art->clock);
+    _motion = bounce;
+}
+
+SymbolAnimation& ReelView::winAt(int row) {
+    _wins.resize(std::max(_wins.size(), std::size_t(row) + 1));
+    auto& win = _wins[std::size_t(row)];
+    if (!win) {
+        win = _winLayer->add<SymbolAnimation>(_art, _vo->symbolWidth, rowHeight() - _vo->symbolHeightVariation);
+        win->setY(row * rowHeight());
+    }
+    return *win;
+}
+
+void ReelView::showWin(const WinLineVO& win, Color color, double thickness, bool moving) {
+    for (int row : win.rowsOn(_vo->id)) {
+        if (row < 0 || row >= _vo->rows) continue;
+        auto place = static_cast<std::size_t>(row);
+        auto tile = place < _vo->tiles.size() ? _vo->tiles[place] : nullptr;
+        auto show = moving ? &SymbolAnimation::play : &SymbolAnimation::hold;
+        (winAt(row).*show)(_vo->shownIn(row), tile, color, thickness);
+        _symbols[static_cast<std::size_t>(_vo->symbolViews - _vo->rows + row)]->setVisible(false);
+    }
+}
+
+void ReelView::stopWins() {
+    for (auto& win : _wins)
+        if (win) win->stop();
+    for (auto& symbol : _symbols) symbol->setVisible(true);
+}
+
+} // namespace zumo

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "slots/machine/SymbolView.h"
+#include "slots/spin/SpinVO.h"
+
+namespace zumo {
+
+/// A reel: a few symbol views that scroll past a window and are used again at the top.
+///
+/// It turns by moving their column down some rows, giving each view an earlier place of the strip, and beginning anew.
+/// To stop, it runs the rows of its stop position into the window, and settles.
+class ReelView : public VistrelSprite {
+public:
+    static constexpr EventType SPIN_ANIMATION_COMPLETE{"ReelView.spinAnimationComplete"};
+
+    void init(Ref<ReelVO> reel, Ref<MachineArt> art);
+    const ReelVO& vo() const { return *_vo; }
+
+    virtual void startSpin(const ReelSpinVO& spin);
+    /// Ends in SPIN_ANIMATION_COMPLETE, on the reel itself.
+    void stopSpin();
+    bool spinning() const { return _state != State::idle; }
+    /// The pace of the present spin: a change counts from the next stretch on.
+    ReelSpinVO& spin() { return _spin; }
+
+    /// The reel's part in a win. Several wins at once are shown standing still.
+    void showWin(const WinLineVO& win, Color color, double thickness, bool moving);
+    void stopWins();
+    /// Wins are shown above all reels: the machine puts this there.
+    Sprite& winLayer() const { return *_winLayer; }
+
+protected:
+    virtual void onSettled() {}
+    const Ref<MachineArt>& art() const { return _art; }
+
+private:
+    enum class State { idle, spinning, waitingToStop, stopping };
+    void turn();
+    void scroll(int rows);
+    void bringStopRows();
+    void travel(int rowsLeft);
+    void settle();
+    void showStrip();
+    double rowHeight() const { return _vo->symbolHeight; }
+    SymbolAnimation& winAt(int row);
+
+    Ref<ReelVO> _vo;
+    Ref<MachineArt> _art;
+    Ref<Sprite> _column = make<Sprite>(); ///< what moves
+    Ref<Sprite> _winLayer = make<Sprite>();
+    std::vector<Ref<SymbolView>> _symbols;   ///< from the top
+    std::vector<Ref<SymbolAnimation>> _wins; ///< by their rows, made when first needed
+    State _state = State::idle;
+    ReelSpinVO _spin;
+    std::optional<ReelStrip> _stopStrip; ///< the rows on which it runs into its stop
+    int _head = 0;                       ///< the place in the top row, on the strip that is shown
+    Ref<Motion> _motion;
+};
+
+} // namespace zumo

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "runtime/motion/Motion.h"
+#include "slots/machine/MachineRecords.h"
+#include "slots/toolkit/PDParticleSystem_2.h"
+#include "slots/toolkit/Vistrel.h"
+#include "spriter/SpriterMC.h"
+
+namespace zumo {
+
+/// What a machine's views are made with.
+struct MachineArt final : Object {
+    Ref<Clock> clock; ///< all that moves in the room moves with it
+    /// A picture of the room's sheets by its name, or nothing.
+    std::function<Ref<Texture>(std::string_view name)> texture;
+
+    /// A frame of light for a winning cell, white, with room for its glow on every side.
+    static constexpr double glowMargin = 14;
+    const Ref<Texture>& glow(double width, double height, double thickness);
+
+private:
+    Ref<Texture> _glow;
+};
+
+/// A symbol on a reel, standing still or rushing past.
+class SymbolView : public VistrelSprite {
+public:
+    void setCell(double width, double height);
+    /// Shows another place of the strip.
+    virtual void show(const SymbolVO& symbol);
+    /// In motion a symbol leaves a trail.
+    void setRushing(bool rushing);
+
+private:
+    void place(Image& image, double y) const;
+    Ref<Image> _image;
+    std::array<Ref<Image>, 2> _trail;
+    double _width = 0;
+    double _height = 0;
+    bool _rushing = false;
+};
+
+/// A win on one cell, above the reels: the symbol's own animation in a box of the line's colour.
+class SymbolAnimation : public VistrelSprite {
+public:
+    SymbolAnimation(Ref<MachineArt> art, double width, double height);
+
+    void play(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
+    /// The same, but everything stands still: one of many cells that are shown together.
+    void hold(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
+    void stop();
+
+private:
+    void show(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
+    void makeSparkles();
+
+    Ref<MachineArt> _art;
+    double _width;
+    double _height;
+    Ref<SpriterAnimation> _clip;
+    Ref<Image> _still; ///< in place of a missing animation
+    Ref<PDParticleSystem_2> _sparkles;
+    Ref<Motion> _path;
+};
+
+} // namespace zumo
