@@ -104,47 +104,43 @@ Stage::Chain Stage::chainOf(DisplayObject* object) {
     return chain;
 }
 
-void Stage::send(const Chain& chain, bool left) {
+void Stage::send(const Chain& chain, DisplayObject* target, bool left) {
     Turn turn;
     auto event = make<TouchEvent>(TouchEvent::TOUCH, _touch, left);
+    event->touch.target = Ref<DisplayObject>(target);
     for (auto& weak : Chain(chain)) {
         // Whoever has left the stage since the press hears no more of it; those above still do.
         auto object = weak.lock();
         if (!object || object->stage() != this) continue;
-        object->deliver(*event, _touch.target ? *_touch.target : *object);
+        object->deliver(*event, target ? *target : *object);
         if (event->stopped()) break;
     }
 }
 
 void Stage::press(Point at, std::uint64_t milliseconds) {
-    if (_pressed) return;
-    Turn turn;
-    Ref<DisplayObject> target(hitTest(at));
-    if (!target) return;
-    _pressed = true;
-    _touch = {TouchPhase::began, at, at, at, milliseconds, target};
-    _touched = chainOf(target.get());
-    send(_touched);
+    if (!_touched.empty()) return;
+    _touched = chainOf(hitTest(at));
+    if (_touched.empty()) return;
+    _touch = {TouchPhase::began, at, at, at, milliseconds, nullptr};
+    send(_touched, _touched[0].get());
 }
 
 void Stage::move(Point at, std::uint64_t milliseconds) {
-    if (!_pressed) return hover(at, milliseconds);
+    if (_touched.empty()) return hover(at, milliseconds);
     if (at == _touch.at) return;
     _touch.phase = TouchPhase::moved;
     _touch.previous = std::exchange(_touch.at, at);
     _touch.milliseconds = milliseconds;
-    send(_touched);
+    send(_touched, _touched[0].get());
 }
 
 void Stage::release(Point at, std::uint64_t milliseconds) {
-    if (!_pressed) return;
-    Turn turn;
-    _pressed = false;
+    if (_touched.empty()) return;
     _touch.phase = TouchPhase::ended;
     _touch.previous = std::exchange(_touch.at, at);
     _touch.milliseconds = milliseconds;
-    send(std::exchange(_touched, {}));
-    if (!_pressed) _touch.target = nullptr;
+    auto touched = std::exchange(_touched, {});
+    send(touched, touched[0].get());
 }
 
 void Stage::cancelTouch(std::uint64_t milliseconds) { release({-1e6, -1e6}, milliseconds); }
@@ -152,16 +148,16 @@ void Stage::cancelTouch(std::uint64_t milliseconds) { release({-1e6, -1e6}, mill
 void Stage::hover(Point at, std::uint64_t milliseconds) {
     Turn turn;
     Ref<DisplayObject> target(_size.contains(at) ? hitTest(at) : nullptr);
-    _touch = {TouchPhase::hover, at, _touch.at, at, milliseconds, target};
+    _touch = {TouchPhase::hover, at, _touch.at, at, milliseconds, nullptr};
     // Those that the pointer has left hear it once, with no touch on them.
     auto left = std::exchange(_hovered, chainOf(target.get()));
     std::erase_if(left, [&](auto& weak) { return !weak || (target && target->isWithin(*weak.get())); });
-    if (!left.empty()) send(left, true);
-    send(_hovered);
+    if (!left.empty()) send(left, nullptr, true);
+    send(_hovered, target.get());
 }
 
 void Stage::leave(std::uint64_t milliseconds) {
-    if (!_pressed) hover({-1e6, -1e6}, milliseconds);
+    if (_touched.empty()) hover({-1e6, -1e6}, milliseconds);
 }
 
 bool Stage::wantsHandCursor() const {

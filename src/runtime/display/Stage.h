@@ -59,7 +59,7 @@ private:
     void tellObservers(F call);
     void listenToFrames(DisplayObject& object);
     static Chain chainOf(DisplayObject* object);
-    void send(const Chain& chain, bool left = false);
+    void send(const Chain& chain, DisplayObject* target, bool left = false);
     void hover(Point at, std::uint64_t milliseconds);
 
     Rectangle _size;
@@ -67,8 +67,7 @@ private:
     std::vector<Weak<DisplayObject>> _frameListeners;
     Ref<FrameEvent> _frameEvent;
     Touch _touch;
-    bool _pressed = false;
-    Chain _touched; ///< the target of the touch and its parents, as they were at the press
+    Chain _touched; ///< the target of the touch and its parents as they were at the press; empty without a touch
     Chain _hovered;
 };
 

@@ -13,7 +13,7 @@ struct Touch {
     Point previous;
     Point start;                    ///< where it began
     std::uint64_t milliseconds = 0; ///< on the program's clock
-    Ref<DisplayObject> target;
+    Ref<DisplayObject> target;      ///< nothing when it has died meanwhile
 
     Point in(const DisplayObject& space) const { return space.toLocal(at); }
     Point previousIn(const DisplayObject& space) const { return space.toLocal(previous); }
