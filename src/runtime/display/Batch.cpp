@@ -18,47 +18,42 @@ void Batch::begin(int width, int height) {
     _commands.clear();
     _clips.clear();
     _clip = {0, 0, width, height};
+    _current = nullptr;
 }
 
-Batch::Vertex* Batch::addQuads(const Texture& texture, std::size_t count, bool smooth, Blend blend) {
-    if (_count + count * 4 > _room) {
-        _room = std::max(_room * 2, _count + std::max<std::size_t>(count * 4, 4096));
-        auto larger = std::make_unique_for_overwrite<Vertex[]>(_room);
-        std::copy_n(_vertices.get(), _count, larger.get());
-        _vertices = std::move(larger);
-    }
-    Sheet* sheet = &texture.sheet();
-    Command* last = _commands.empty() ? nullptr : &_commands.back();
-    if (!last || last->sheet.get() != sheet || last->smooth != smooth || !(last->blend == blend) ||
-        !(last->clip == _clip)) {
-        auto first = static_cast<std::uint32_t>(_count / 4);
-        _commands.push_back({Ref<Sheet>(sheet), blend, smooth, _clip, first, 0});
-        last = &_commands.back();
-    }
-    last->quads += static_cast<std::uint32_t>(count);
-    Vertex* room = &_vertices[_count];
-    _count += count * 4;
-    return room;
+void Batch::grow(std::size_t quads) {
+    _room = std::max(_room * 2, _count + std::max<std::size_t>(quads * 4, 4096));
+    auto larger = std::make_unique_for_overwrite<Vertex[]>(_room);
+    std::copy_n(_vertices.get(), _count, larger.get());
+    _vertices = std::move(larger);
+}
+
+void Batch::beginCommand(Sheet& sheet, bool smooth, Blend blend) {
+    // After a clip has come and gone, the last command may still do.
+    auto* last = _commands.empty() ? nullptr : &_commands.back();
+    if (!last || last->sheet.get() != &sheet || last->smooth != smooth || !(last->blend == blend) ||
+        !(last->clip == _clip))
+        last = &_commands.emplace_back(
+            Command{Ref<Sheet>(&sheet), blend, smooth, _clip, static_cast<std::uint32_t>(_count / 4), 0});
+    _current = last;
 }
 
 void Batch::add(const Texture& texture, const Matrix& toScreen, const Rectangle& box, std::uint32_t color, bool smooth,
                 Blend blend) {
-    Rectangle content = texture.content();
-    double stretchX = box.width / texture.width(), stretchY = box.height / texture.height();
-    Rectangle shown{box.x + content.x * stretchX, box.y + content.y * stretchY, content.width * stretchX,
-                    content.height * stretchY};
-    Point corner = toScreen * Point{shown.x, shown.y};
+    auto& content = texture.content();
+    double width = content.width * box.width, height = content.height * box.height;
+    Point corner = toScreen * Point{box.x + content.x * box.width, box.y + content.y * box.height};
     auto x = static_cast<float>(corner.x), y = static_cast<float>(corner.y);
-    auto ax = static_cast<float>(toScreen.a * shown.width), ay = static_cast<float>(toScreen.b * shown.width);
-    auto dx = static_cast<float>(toScreen.c * shown.height), dy = static_cast<float>(toScreen.d * shown.height);
+    auto rightX = static_cast<float>(toScreen.a * width), rightY = static_cast<float>(toScreen.b * width);
+    auto downX = static_cast<float>(toScreen.c * height), downY = static_cast<float>(toScreen.d * height);
     auto& place = texture.place();
     auto u0 = static_cast<float>(place.x), v0 = static_cast<float>(place.y);
     auto u1 = static_cast<float>(place.right()), v1 = static_cast<float>(place.bottom());
     Vertex* corners = addQuads(texture, 1, smooth, blend);
     corners[0] = {x, y, u0, v0, color};
-    corners[1] = {x + ax, y + ay, u1, v0, color};
-    corners[2] = {x + dx, y + dy, u0, v1, color};
-    corners[3] = {x + ax + dx, y + ay + dy, u1, v1, color};
+    corners[1] = {x + rightX, y + rightY, u1, v0, color};
+    corners[2] = {x + downX, y + downY, u0, v1, color};
+    corners[3] = {x + rightX + downX, y + rightY + downY, u1, v1, color};
 }
 
 void Batch::fill(const Matrix& toScreen, const Rectangle& box, std::uint32_t color) {
@@ -72,11 +67,13 @@ void Batch::pushClip(const Matrix& toScreen, const Rectangle& rectangle) {
         {double(_clip.x), double(_clip.y), double(_clip.width), double(_clip.height)});
     int left = int(std::lround(box.x)), top = int(std::lround(box.y));
     _clip = {left, top, int(std::lround(box.right())) - left, int(std::lround(box.bottom())) - top};
+    _current = nullptr;
 }
 
 void Batch::popClip() {
     _clip = _clips.back();
     _clips.pop_back();
+    _current = nullptr;
 }
 
 } // namespace zumo

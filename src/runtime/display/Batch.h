@@ -2,7 +2,7 @@
 
 #include "runtime/display/Texture.h"
 
-#include <array>
+#include <memory>
 
 namespace zumo {
 
@@ -46,7 +46,16 @@ public:
     void add(const Texture& texture, const Matrix& toScreen, const Rectangle& box, std::uint32_t color,
              bool smooth = true, Blend blend = {});
     /// Four corners of one's own: left above, right above, left below, right below.
-    Vertex* addQuads(const Texture& texture, std::size_t count, bool smooth = true, Blend blend = {});
+    Vertex* addQuads(const Texture& texture, std::size_t count, bool smooth = true, Blend blend = {}) {
+        if (_count + count * 4 > _room) grow(count);
+        Sheet& sheet = texture.sheet();
+        if (!_current || _current->sheet.get() != &sheet || _current->smooth != smooth || !(_current->blend == blend))
+            beginCommand(sheet, smooth, blend);
+        _current->quads += static_cast<std::uint32_t>(count);
+        Vertex* corners = &_vertices[_count];
+        _count += count * 4;
+        return corners;
+    }
     /// A plain colour.
     void fill(const Matrix& toScreen, const Rectangle& box, std::uint32_t color);
 
@@ -62,16 +71,19 @@ public:
     const std::vector<Command>& commands() const { return _commands; }
 
 private:
+    void grow(std::size_t quads);
+    void beginCommand(Sheet& sheet, bool smooth, Blend blend);
+
     int _width = 0;
     int _height = 0;
     std::unique_ptr<Vertex[]> _vertices;
     std::size_t _count = 0;
     std::size_t _room = 0;
     std::vector<Command> _commands;
+    Command* _current = nullptr; ///< what further quads may join
     std::vector<Clip> _clips;
     Clip _clip;
     Ref<Texture> _white;
-    Command* _last = nullptr;
 };
 
 } // namespace zumo

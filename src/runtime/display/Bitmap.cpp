@@ -3,6 +3,8 @@
 #include <cairo.h>
 #include <fmt/format.h>
 #include <jpeglib.h>
+// Needs the header above.
+#include <jerror.h>
 #include <png.h>
 
 #include <csetjmp>
@@ -73,6 +75,10 @@ struct JpegReader {
             std::longjmp(errors->back, 1);
         };
         errors.manager.output_message = [](j_common_ptr) {};
+        // A file that ends too early would go by as a picture with a grey rest.
+        errors.manager.emit_message = [](j_common_ptr common, int) {
+            if (common->err->msg_code == JWRN_JPEG_EOF) common->err->error_exit(common);
+        };
     }
     ~JpegReader() { jpeg_destroy_decompress(&info); }
 

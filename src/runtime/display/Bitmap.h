@@ -28,7 +28,7 @@ struct Bitmap {
 
 /// The largest side and the largest area that a decoded picture may have.
 inline constexpr int largestPictureSide = 8192;
-inline constexpr std::int64_t largestPictureArea = 32 * 1024 * 1024;
+inline constexpr std::int64_t largestPictureArea = 4096 * 4096;
 
 /// Reads a PNG or JPEG; needs nothing of this thread. Throws std::runtime_error that begins with `name` when the data
 /// is broken, of another kind, or promises a picture of absurd size.

@@ -6,31 +6,31 @@ namespace zumo {
 
 void DisplayObject::setX(double x) {
     _x = x;
-    _matrixOutdated = true;
+    moved();
 }
 void DisplayObject::setY(double y) {
     _y = y;
-    _matrixOutdated = true;
+    moved();
 }
 void DisplayObject::setPivotX(double x) {
     _pivotX = x;
-    _matrixOutdated = true;
+    moved();
 }
 void DisplayObject::setPivotY(double y) {
     _pivotY = y;
-    _matrixOutdated = true;
+    moved();
 }
 void DisplayObject::setScaleX(double scale) {
     _scaleX = scale;
-    _matrixOutdated = true;
+    _changed = Changed::everything;
 }
 void DisplayObject::setScaleY(double scale) {
     _scaleY = scale;
-    _matrixOutdated = true;
+    _changed = Changed::everything;
 }
 void DisplayObject::setRotation(double radians) {
     _rotation = radians;
-    _matrixOutdated = true;
+    _changed = Changed::everything;
 }
 void DisplayObject::setAlpha(double alpha) { _alpha = std::clamp(alpha, 0.0, 1.0); }
 void DisplayObject::setVisible(bool visible) { _visible = visible; }
@@ -58,16 +58,26 @@ void DisplayObject::setScale(double both) {
 }
 
 void DisplayObject::updateMatrix() const {
-    double sine = 0, cosine = 1;
-    if (_rotation != 0) {
-        sine = std::sin(_rotation);
-        cosine = std::cos(_rotation);
+    if (_changed == Changed::everything) {
+        double sine = 0, cosine = 1;
+        if (_rotation != 0) {
+            sine = std::sin(_rotation);
+            cosine = std::cos(_rotation);
+        }
+        _matrix.a = _scaleX * cosine;
+        _matrix.b = _scaleX * sine;
+        _matrix.c = -_scaleY * sine;
+        _matrix.d = _scaleY * cosine;
     }
-    double a = _scaleX * cosine, b = _scaleX * sine, c = -_scaleY * sine, d = _scaleY * cosine;
-    _matrix = {a, b, c, d, _x - _pivotX * a - _pivotY * c, _y - _pivotX * b - _pivotY * d};
+    auto& m = _matrix;
+    m.tx = _x - _pivotX * m.a - _pivotY * m.c;
+    m.ty = _y - _pivotX * m.b - _pivotY * m.d;
+    _changed = Changed::nothing;
     // Scripts and tweens divide by zero now and then: such an object is shrunk to nothing rather than drawn anywhere.
-    if (!std::isfinite(a + b + c + d + _matrix.tx + _matrix.ty)) _matrix = {0, 0, 0, 0, 0, 0};
-    _matrixOutdated = false;
+    if (!std::isfinite(m.a + m.b + m.c + m.d + m.tx + m.ty)) {
+        m = {0, 0, 0, 0, 0, 0};
+        _changed = Changed::everything;
+    }
 }
 
 DisplayObject& DisplayObject::root() const {
@@ -138,19 +148,19 @@ double DisplayObject::height() const { return outerBounds().height; }
 
 void DisplayObject::setWidth(double width) {
     double scale = std::exchange(_scaleX, 1);
-    _matrixOutdated = true;
+    _changed = Changed::everything;
     double natural = this->width();
     _scaleX = scale;
-    _matrixOutdated = true;
+    _changed = Changed::everything;
     if (natural > 0) setScaleX(width / natural);
 }
 
 void DisplayObject::setHeight(double height) {
     double scale = std::exchange(_scaleY, 1);
-    _matrixOutdated = true;
+    _changed = Changed::everything;
     double natural = this->height();
     _scaleY = scale;
-    _matrixOutdated = true;
+    _changed = Changed::everything;
     if (natural > 0) setScaleY(height / natural);
 }
 

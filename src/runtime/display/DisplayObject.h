@@ -109,7 +109,7 @@ public:
     virtual void draw(Batch& batch, const Matrix& toScreen, double alpha) = 0;
     /// From its own coordinates to the parent's.
     const Matrix& matrix() const {
-        if (_matrixOutdated) updateMatrix();
+        if (_changed != Changed::nothing) updateMatrix();
         return _matrix;
     }
 
@@ -129,7 +129,11 @@ protected:
 private:
     friend class Sprite;
     friend class Stage;
+    enum class Changed : std::uint8_t { nothing, place, everything };
     void updateMatrix() const;
+    void moved() {
+        if (_changed == Changed::nothing) _changed = Changed::place;
+    }
     Rectangle outerBounds() const;
 
     Sprite* _parent = nullptr;
@@ -139,7 +143,7 @@ private:
     double _scaleX = 1, _scaleY = 1;
     double _rotation = 0;
     double _alpha = 1;
-    mutable bool _matrixOutdated = false;
+    mutable Changed _changed = Changed::nothing; ///< since _matrix was made
     bool _visible = true;
     bool _touchable = true;
     bool _handCursor = false;

@@ -51,6 +51,17 @@ struct Rectangle {
     bool operator==(const Rectangle&) const = default;
 };
 
+/// Between two rectangles, for tweens. A clip that was not there at the start is at once what it shall be.
+inline Rectangle mix(const Rectangle& from, const Rectangle& to, double share) {
+    auto between = [&](double a, double b) { return share == 1 ? b : a + (b - a) * share; };
+    return {between(from.x, to.x), between(from.y, to.y), between(from.width, to.width),
+            between(from.height, to.height)};
+}
+inline std::optional<Rectangle> mix(const std::optional<Rectangle>& from, const std::optional<Rectangle>& to,
+                                    double share) {
+    return from && to ? mix(*from, *to, share) : to;
+}
+
 /// Maps a point (x, y) to (a x + c y + tx, b x + d y + ty).
 struct Matrix {
     double a = 1;

@@ -22,13 +22,25 @@ void Image::setCorner(Corner corner, Point point) {
 
 void Image::draw(Batch& batch, const Matrix& toScreen, double alpha) {
     if (_whole) return batch.add(*_texture, toScreen, size(), packColor(color(), alpha), _smooth);
-    // TODO trimmed
+    // Corners count over the whole picture, trimmed margins included, and only its content has pixels.
+    Rectangle seen{_corners[0].x, _corners[0].y, _corners[3].x - _corners[0].x, _corners[3].y - _corners[0].y};
+    auto& content = _texture->content();
     auto& place = _texture->place();
-    auto* corners = batch.addQuads(*_texture, 1, _smooth);
+    bool upright = _corners[1] == Point{seen.right(), seen.y} && _corners[2] == Point{seen.x, seen.bottom()};
+    Rectangle part = upright && !seen.empty() ? seen.intersection(content) : seen;
+    if (part.empty() && upright) return;
+
+    auto* vertices = batch.addQuads(*_texture, 1, _smooth);
     for (int i = 0; i < 4; ++i) {
-        Point at = toScreen * Point{i % 2 ? size().width : 0, i / 2 ? size().height : 0};
-        corners[i] = {float(at.x), float(at.y), float(place.x + _corners[i].x * place.width),
-                      float(place.y + _corners[i].y * place.height), packColor(color(), alpha)};
+        Point inBox{double(i % 2), double(i / 2)}, inPicture = _corners[i];
+        if (upright) {
+            inPicture = {i % 2 ? part.right() : part.x, i / 2 ? part.bottom() : part.y};
+            inBox = {(inPicture.x - seen.x) / seen.width, (inPicture.y - seen.y) / seen.height};
+        }
+        Point at = toScreen * Point{inBox.x * size().width, inBox.y * size().height};
+        vertices[i] = {
+            float(at.x), float(at.y), float(place.x + (inPicture.x - content.x) / content.width * place.width),
+            float(place.y + (inPicture.y - content.y) / content.height * place.height), packColor(color(), alpha)};
     }
 }
 

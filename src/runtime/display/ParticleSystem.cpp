@@ -5,9 +5,7 @@
 namespace zumo {
 
 ParticleSystem::ParticleSystem(Ref<Texture> texture, double emissionRate, int capacity, Blend blend)
-    : _texture(std::move(texture)), _wantedCapacity(capacity), _emissionRate(emissionRate), _blend(blend) {
-    setTouchable(false);
-}
+    : _texture(std::move(texture)), _wantedCapacity(capacity), _emissionRate(emissionRate), _blend(blend) {}
 
 void ParticleSystem::setCapacity(int capacity) {
     _particles.resize(std::size_t(std::clamp(capacity, 0, largestCapacity)));
@@ -16,7 +14,10 @@ void ParticleSystem::setCapacity(int capacity) {
     _alive = std::min(_alive, this->capacity());
 }
 
-void ParticleSystem::start(double seconds) { _emissionTime = seconds; }
+void ParticleSystem::start(double seconds) {
+    _emissionTime = seconds;
+    _frameTime = 0;
+}
 
 void ParticleSystem::stop(bool clear) {
     _emissionTime = 0;

@@ -4,6 +4,7 @@
 
 #include <SDL.h>
 
+#include <chrono>
 #include <stdexcept>
 
 namespace zumo {
@@ -53,54 +54,94 @@ void Program::fitStage() {
                  height * _scale};
 }
 
-void Program::frame(double seconds) {
-    Turn turn;
+void Program::removeOverlay(Overlay* overlay) {
+    // Also from a call to an overlay: only the place is emptied here.
+    std::ranges::replace(_overlays, overlay, nullptr);
+}
+
+template<class F>
+void Program::eachOverlay(F call) {
+    for (std::size_t i = 0; i < _overlays.size(); ++i)
+        if (_overlays[i]) log::guarded("Program", [&] { call(*_overlays[i]); });
+}
+
+void Program::turn(double seconds) {
     _loop->turn(seconds);
-    _stage->advance(seconds);
-    for (auto* overlay : std::vector(_overlays)) log::guarded("Program", [&] { overlay->advance(seconds); });
+    _sinceFrame += seconds;
+}
+
+void Program::frame(double seconds) {
+    Turn whole;
+    turn(seconds);
+    double passed = std::exchange(_sinceFrame, 0);
+    if (!_active) return;
+    _stage->advance(passed);
+    eachOverlay([&](Overlay& overlay) { overlay.advance(passed); });
+    std::erase(_overlays, nullptr);
 }
 
 void Program::draw() {
+    Turn turn;
     _batch.begin(_width, _height);
     Matrix toScreen{_scale, 0, 0, _scale, _viewport.x, _viewport.y};
     _batch.pushClip(toScreen, {0, 0, _stage->stageWidth(), _stage->stageHeight()});
-    if (_stage->visible()) _stage->draw(_batch, toScreen, _stage->alpha());
+    if (_stage->visible()) log::guarded("Program", [&] { _stage->draw(_batch, toScreen, _stage->alpha()); });
     _batch.popClip();
-    for (auto* overlay : _overlays) overlay->draw(_batch);
+    eachOverlay([&](Overlay& overlay) { overlay.draw(_batch); });
     _renderer->draw(_batch);
 }
 
+void Program::show() {
+    draw();
+    SDL_GL_SwapWindow(_window);
+}
+
 int Program::run() {
-    _running = true;
     using Time = std::chrono::steady_clock;
-    auto last = Time::now();
-    while (_running) {
+    using Seconds = std::chrono::duration<double>;
+    auto lastTurn = Time::now(), nextFrame = lastTurn;
+    auto sinceTurn = [&] {
+        auto now = Time::now();
+        return Seconds(now - std::exchange(lastTurn, now)).count();
+    };
+    while (!_quitting) {
         SDL_Event event;
         while (SDL_PollEvent(&event)) handle(event);
-        auto now = Time::now();
-        double passed = std::chrono::duration<double>(now - last).count();
-        if (double wait = 1 / _frameRate - passed; wait > 0) {
-            _loop->wait(wait);
+
+        if (double left = Seconds(nextFrame - Time::now()).count(); left > 0) {
+            _loop->wait(left);
+            // Answers from threads and servers need not wait for the next frame.
+            if (Time::now() < nextFrame) turn(sinceTurn());
             continue;
         }
-        last = now;
-        frame(passed);
-        if (!_rendering || !_active) continue;
-        draw();
-        SDL_GL_SwapWindow(_window);
+        // A little lateness is made up for by the next frame, more is not.
+        auto interval = std::chrono::duration_cast<Time::duration>(Seconds(_active ? 1 / _frameRate : 0.1));
+        nextFrame = std::max(nextFrame + interval, Time::now());
+        frame(sinceTurn());
+        if (!_active) continue;
+        show();
         showCursor();
     }
     return _status;
 }
 
 void Program::quit(int status) {
-    _running = false;
+    _quitting = true;
     _status = status;
 }
 
 void Program::advance(double seconds) {
     double step = 1 / _frameRate;
     for (; seconds > 1e-9; seconds -= step) frame(std::min(step, seconds));
+}
+
+bool Program::advanceUntil(const std::function<bool()>& condition, double seconds) {
+    for (double passed = 0; !condition(); passed += 1 / _frameRate) {
+        if (passed >= seconds) return false;
+        _loop->wait(0.002);
+        frame(1 / _frameRate);
+    }
+    return true;
 }
 
 void Program::handle(const SDL_Event& event) {
@@ -154,22 +195,16 @@ void Program::handle(const SDL_Event& event) {
 void Program::pointer(PointerEvent::Action action, Point pixels) {
     Turn turn;
     auto now = _loop->realClock().milliseconds();
-    for (auto* overlay : std::vector(_overlays))
-        log::guarded("Program", [&] { overlay->pointer({action, pixels, now}); });
+    eachOverlay([&](Overlay& overlay) { overlay.pointer({action, pixels, now}); });
     Point at = (pixels - Point{_viewport.x, _viewport.y}) * (1 / _scale);
     switch (action) {
-    case PointerEvent::Action::press: _stage->press(at, now); break;
-    case PointerEvent::Action::move: _stage->move(at, now); break;
-    case PointerEvent::Action::release: _stage->release(at, now); break;
-    case PointerEvent::Action::leave: _stage->leave(now); break;
+    case PointerEvent::Action::press: return _stage->press(at, now);
+    case PointerEvent::Action::move: return _stage->move(at, now);
+    case PointerEvent::Action::release: return _stage->release(at, now);
+    case PointerEvent::Action::leave: return _stage->leave(now);
     }
 }
 
-void Program::press(Point at) { pointer(PointerEvent::Action::press, at * _scale + Point{_viewport.x, _viewport.y}); }
-void Program::move(Point at) { pointer(PointerEvent::Action::move, at * _scale + Point{_viewport.x, _viewport.y}); }
-void Program::release(Point at) {
-    pointer(PointerEvent::Action::release, at * _scale + Point{_viewport.x, _viewport.y});
-}
 void Program::click(Point at) {
     press(at);
     release(at);
@@ -186,9 +221,11 @@ void Program::type(const std::string& text) { dispatch<KeyEvent>(TEXT, 0, text);
 
 void Program::activate(bool active) {
     if (active == _active) return;
-    _active = active;
+    Turn turn;
     if (!active) _stage->cancelTouch(_loop->realClock().milliseconds());
     dispatch(active ? ACTIVATE : DEACTIVATE);
+    _active = active;
+    _loop->frameClock().pause(!active);
 }
 
 void Program::invoke(std::string reason, std::vector<std::string> arguments) {

@@ -5,8 +5,6 @@
 #include "runtime/display/Renderer.h"
 #include "runtime/display/Stage.h"
 
-#include <chrono>
-
 struct SDL_Window;
 union SDL_Event;
 
@@ -35,13 +33,20 @@ public:
 /// The window, the loop of frames, and what a phone tells its programs: activate and deactivate, keys, invocations.
 ///
 /// There are two ways to drive it. run() shows frames until quit() is called. A test makes a Program with `offscreen`
-/// set and moves time by hand with advance(), presses and looks.
+/// set, moves time by hand, presses and looks:
+///
+///     Program program({.offscreen = true});
+///     ...
+///     program.click({640, 620});
+///     program.advance(2);
+///     program.savePicture("lobby.png");
 class Program final : public EventDispatcher {
 public:
-    /// The window is seen again, or no longer; losing the keyboard alone is neither.
+    /// The window is seen again, or no longer; losing the keyboard alone is neither. In between, the frame clock stands
+    /// still and nothing is drawn.
     static constexpr EventType ACTIVATE{"activate"};
     static constexpr EventType DEACTIVATE{"deactivate"};
-    /// The one that started the program is sent as soon as somebody listens.
+    /// An InvokeEvent. The one that started the program is sent as soon as somebody listens.
     static constexpr EventType INVOKE{"invoke"};
     static constexpr EventType KEY_DOWN{"keyDown"};
     static constexpr EventType KEY_UP{"keyUp"};
@@ -68,9 +73,9 @@ public:
     Loop& loop() { return *_loop; }
     /// The GPU tree, below everything else.
     Stage& stage() { return *_stage; }
-    /// Shows another display tree above the stage and above the overlays that are there.
+    /// Shows another display tree above the stage and above the overlays that are there. Remove it before it dies.
     void addOverlay(Overlay* overlay) { _overlays.push_back(overlay); }
-    void removeOverlay(Overlay* overlay) { std::erase(_overlays, overlay); }
+    void removeOverlay(Overlay* overlay);
 
     /// The size of the layout in design units. It is scaled into the window as a whole and centred.
     void setDesignSize(int width, int height);
@@ -82,26 +87,33 @@ public:
     int windowHeight() const { return _height; }
 
     double frameRate() const { return _frameRate; }
-    void setFrameRate(double framesPerSecond) { _frameRate = framesPerSecond; }
-    /// While rendering is off, frames go by unseen.
-    void setRendering(bool on) { _rendering = on; }
+    void setFrameRate(double framesPerSecond) { _frameRate = std::clamp(framesPerSecond, 1.0, 1000.0); }
 
-    /// Shows frames until quit().
+    /// Shows frames until quit(). Returns the status given there.
     int run();
     void quit(int status = 0);
+    bool quitting() const { return _quitting; }
 
-    /// Lets time go by, frame by frame at the frame rate.
+    /// Lets time go by, frame by frame.
     void advance(double seconds);
+    /// The same until something is so, while threads and servers get real time to answer. False when `seconds` of the
+    /// program's time were not enough.
+    bool advanceUntil(const std::function<bool()>& condition, double seconds = 30);
+
     /// The pointer, in design units of the stage.
-    void press(Point at);
-    void move(Point at);
-    void release(Point at);
+    void press(Point at) { pointer(PointerEvent::Action::press, toPixels(at)); }
+    void move(Point at) { pointer(PointerEvent::Action::move, toPixels(at)); }
+    void release(Point at) { pointer(PointerEvent::Action::release, toPixels(at)); }
     void click(Point at);
+    /// In the middle of what the object shows.
+    void click(const DisplayObject& object) { click(object.boundsIn(*_stage).center()); }
     /// Presses and releases a key: KeyEvent::BACK, or a code of SDL.
     void key(int code);
     void type(const std::string& text);
     void activate(bool active);
     void invoke(std::string reason, std::vector<std::string> arguments);
+    /// Brings the present frame to the window, as run() does.
+    void show();
     /// What the window shows, drawn anew.
     Bitmap picture();
     void savePicture(const std::string& path) { writePng(picture(), path); }
@@ -110,13 +122,17 @@ protected:
     void onListenerAdded(EventType type) override;
 
 private:
+    void turn(double seconds);
     void frame(double seconds);
     void draw();
     void handle(const SDL_Event& event);
     void pointer(PointerEvent::Action action, Point pixels);
+    Point toPixels(Point at) const { return at * _scale + Point{_viewport.x, _viewport.y}; }
     void keyChange(int code, bool down);
     void fitStage();
     void showCursor();
+    template<class F>
+    void eachOverlay(F call);
 
     Options _options;
     Ref<Loop> _loop = make<Loop>();
@@ -131,9 +147,9 @@ private:
     int _width;
     int _height;
     double _frameRate = 60;
-    bool _rendering = true;
+    double _sinceFrame = 0; ///< seconds
     bool _active = true;
-    bool _running = false;
+    bool _quitting = false;
     bool _hand = false;
     bool _launchTold = false;
     int _status = 0;

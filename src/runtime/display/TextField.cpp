@@ -6,6 +6,11 @@ namespace zumo {
 
 namespace {
 double shift(Align align, double room) { return align == Align::start ? 0 : align == Align::center ? room / 2 : room; }
+
+/// Pictures of texts are not painted larger than this.
+constexpr double largestSide = 4000;
+
+bool same(double scale, double other) { return std::abs(scale - other) < 1e-6; }
 } // namespace
 
 TextField::TextField(double width, double height, std::string text, TextStyle style)
@@ -84,11 +89,19 @@ const TextField::Placed& TextField::placed() const {
 
 Rectangle TextField::textBounds() const { return placed().bounds; }
 
-void TextField::paint(double density) {
-    _density = density;
+/// Whether the picture will do at this scale. While the field grows or shrinks it is not painted again for every step.
+bool TextField::fits(double scale) {
+    bool settled = scale == std::exchange(_lastScale, scale);
+    if (_density == 0) return false;
+    return settled ? same(scale, _density) : scale < _density * 1.5 && scale > _density * 0.4;
+}
+
+void TextField::paint(double scale) {
+    _density = scale;
     _picture = nullptr;
     auto& place = placed();
     if (place.ink.empty()) return;
+    double density = std::min(scale, largestSide / std::max(place.ink.width, place.ink.height));
     TextStyle style = _style;
     style.size = place.size;
     TextLayout layout(_text, style, _wrap ? _box.width : 0);
@@ -98,18 +111,29 @@ void TextField::paint(double density) {
     double left = std::floor(place.ink.x * density) - 1, top = std::floor(place.ink.y * density) - 1;
     double right = std::ceil(place.ink.right() * density) + 1, bottom = std::ceil(place.ink.bottom() * density) + 1;
     _pictureBox = {left / density, top / density, (right - left) / density, (bottom - top) / density};
-    _picture = Texture::painted(_pictureBox.width, _pictureBox.height, density, [&](cairo_t* cairo) {
+    Bitmap bitmap(int(right - left), int(bottom - top));
+    bitmap.paint([&](cairo_t* cairo) {
+        cairo_scale(cairo, density, density);
         cairo_translate(cairo, place.origin.x - _pictureBox.x, place.origin.y - _pictureBox.y);
         layout.draw(cairo, _tinted ? 0xFFFFFF : style.color);
     });
+    _picture = Texture::packed(bitmap, density);
 }
 
 void TextField::draw(Batch& batch, const Matrix& toScreen, double alpha) {
-    double density = std::clamp(toScreen.scale(), 0.25, 8.0);
-    if (_density == 0 || density > _density * 1.25 || density < _density * 0.5) paint(density);
-    if (_picture) batch.add(*_picture, toScreen, _pictureBox, packColor(_tinted ? _style.color : 0xFFFFFF, alpha));
+    double scale = toScreen.scale();
+    if (scale > 0 && !fits(scale)) paint(scale);
+    if (_picture) {
+        Matrix place = toScreen;
+        if (place.b == 0 && place.c == 0 && same(place.a, _density) && same(place.d, _density)) {
+            // Pixel on pixel, the letters are as sharp as they were painted.
+            place.tx = std::round(place.tx);
+            place.ty = std::round(place.ty);
+        }
+        batch.add(*_picture, place, _pictureBox, packColor(_tinted ? _style.color : 0xFFFFFF, alpha));
+    }
     if (_border) {
-        double line = 1 / toScreen.scale();
+        double line = 1 / std::max(scale, 0.01);
         auto color = packColor(_style.color, alpha);
         batch.fill(toScreen, {0, 0, _box.width, line}, color);
         batch.fill(toScreen, {0, _box.height - line, _box.width, line}, color);

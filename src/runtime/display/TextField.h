@@ -51,6 +51,7 @@ private:
     void changed();
     const Placed& placed() const;
     void paint(double density);
+    bool fits(double scale);
 
     std::string _text;
     TextStyle _style;
@@ -62,7 +63,8 @@ private:
     mutable std::optional<Placed> _placed;
     Ref<Texture> _picture;
     Rectangle _pictureBox;
-    double _density = 0;
+    double _density = 0; ///< of the picture; 0 when there is none yet
+    double _lastScale = 0;
     bool _tinted = false; ///< the picture is white and takes its colour when drawn
 };
 

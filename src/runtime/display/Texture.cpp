@@ -15,7 +15,7 @@ namespace {
 constexpr int largestPacked = 512;
 } // namespace
 
-Texture::Texture(Ref<Sheet> sheet, const Rectangle& place, const Rectangle& content, double width, double height)
+Texture::Texture(Ref<Sheet> sheet, const Rectangle& place, double width, double height, const Rectangle& content)
     : _sheet(std::move(sheet)), _place(place), _content(content), _width(width), _height(height) {}
 
 Texture::~Texture() {
@@ -24,8 +24,7 @@ Texture::~Texture() {
 
 Ref<Texture> Texture::of(Bitmap bitmap, double density) {
     double width = bitmap.width / density, height = bitmap.height / density;
-    return make<Texture>(make<Sheet>(std::move(bitmap)), Rectangle{0, 0, 1, 1}, Rectangle{0, 0, width, height}, width,
-                         height);
+    return make<Texture>(make<Sheet>(std::move(bitmap)), Rectangle{0, 0, 1, 1}, width, height);
 }
 
 Ref<Texture> Texture::packed(const Bitmap& bitmap, double density) {
@@ -34,8 +33,7 @@ Ref<Texture> Texture::packed(const Bitmap& bitmap, double density) {
     double side = shared.sheet->width();
     Rectangle place{(shared.pixels.x + 1) / side, (shared.pixels.y + 1) / side, bitmap.width / side,
                     bitmap.height / side};
-    double width = bitmap.width / density, height = bitmap.height / density;
-    auto texture = make<Texture>(shared.sheet, place, Rectangle{0, 0, width, height}, width, height);
+    auto texture = make<Texture>(shared.sheet, place, bitmap.width / density, bitmap.height / density);
     texture->_slot = shared.pixels;
     return texture;
 }
@@ -71,12 +69,14 @@ Ref<Texture> Texture::decoded(std::span<const std::byte> data, std::string_view 
 }
 
 Ref<Texture> Texture::part(const Rectangle& region, const Rectangle& frame) const {
-    Rectangle place{_place.x + (region.x - _content.x) / _content.width * _place.width,
-                    _place.y + (region.y - _content.y) / _content.height * _place.height,
-                    region.width / _content.width * _place.width, region.height / _content.height * _place.height};
+    // From units of this texture to the sheet, past a margin that may have been trimmed from this one as well.
+    double unitX = _place.width / (_content.width * _width), unitY = _place.height / (_content.height * _height);
+    Rectangle place{_place.x + (region.x - _content.x * _width) * unitX,
+                    _place.y + (region.y - _content.y * _height) * unitY, region.width * unitX, region.height * unitY};
     Rectangle whole = frame.empty() ? Rectangle{0, 0, region.width, region.height} : frame;
-    return make<Texture>(_sheet, place, Rectangle{-whole.x, -whole.y, region.width, region.height}, whole.width,
-                         whole.height);
+    Rectangle content{-whole.x / whole.width, -whole.y / whole.height, region.width / whole.width,
+                      region.height / whole.height};
+    return make<Texture>(_sheet, place, whole.width, whole.height, content);
 }
 
 TextureAtlas::TextureAtlas(Ref<Texture> sheet, std::string_view xml, std::string_view name) : _sheet(std::move(sheet)) {

@@ -32,7 +32,7 @@ public:
     /// The natural size, trimmed margins included.
     double width() const { return _width; }
     double height() const { return _height; }
-    /// Where in that size there are pixels.
+    /// Where in that size there are pixels; each side from 0 to 1.
     const Rectangle& content() const { return _content; }
 
     Sheet& sheet() const { return *_sheet; }
@@ -44,7 +44,8 @@ public:
 private:
     template<class T, class... A>
     friend Ref<T> make(A&&...);
-    Texture(Ref<Sheet> sheet, const Rectangle& place, const Rectangle& content, double width, double height);
+    Texture(Ref<Sheet> sheet, const Rectangle& place, double width, double height,
+            const Rectangle& content = {0, 0, 1, 1});
 
     Ref<Sheet> _sheet;
     Rectangle _place;

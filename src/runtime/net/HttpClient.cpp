@@ -58,7 +58,10 @@ std::string percentEncoded(std::string_view text) {
 bool isWebAddress(const std::string& url) { return checked(url).has_value(); }
 
 HttpRequest HttpRequest::get(std::string url, Fields query) {
-    if (!query.empty()) url += (url.find('?') == url.npos ? "?" : "&") + joined(query);
+    if (!query.empty()) {
+        url += url.find('?') == url.npos ? '?' : '&';
+        url += joined(query);
+    }
     return {.url = std::move(url)};
 }
 HttpRequest HttpRequest::form(std::string url, const Fields& fields) {

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "content/packer/Outline.h"
+
+#include <array>
+#include <memory>
+
+namespace zumo::packer {
+
+constexpr int reelCount = 5;
+constexpr int rowCount = 3;
+
+struct Symbol {
+    enum class Type { normal, wild, bonus };
+
+    std::string name;
+    std::string id;
+    Type type = Type::normal;
+    std::array<int, reelCount + 1> pays{}; ///< by number of a kind; times the bet per line, a bonus times the total bet
+    const Outline* look = nullptr;         ///< how it is drawn
+    std::string moves;                     ///< the rig that plays when it wins
+};
+
+/// One machine, as its theme file tells it.
+struct Machine {
+    std::string id;
+    std::string key; ///< the file's name; its assets bear it too
+    std::string name, description;
+    int unlockLevel = 1, order = 0;
+    std::vector<Symbol> symbols;
+    std::array<std::vector<int>, reelCount> strips; ///< indices into `symbols`
+    /// The whole file, for those who draw and play. Copies of a machine share it.
+    std::shared_ptr<const Outline> theme;
+
+    const Symbol* symbol(Symbol::Type type) const;
+};
+
+/// Reads the mathematics and the names; looks and sounds are read by those who make them.
+Machine readMachine(const std::filesystem::path& file);
+
+/// The rows of each payline, by its number - 1.
+using PaylineRows = std::array<int, reelCount>;
+const std::vector<PaylineRows>& paylines();
+
+/// What a machine gives back, computed over all that can happen on its strips.
+struct Odds {
+    double lines = 0; ///< part of the stake that line wins return
+    double bonus = 0; ///< and bonus symbols
+    double total() const { return lines + bonus; }
+};
+Odds oddsOf(const Machine& machine);
+
+/// The win of one line, times the bet per line.
+int linePays(const Machine& machine, const std::array<int, reelCount>& line);
+
+/// How a machine feels, from so many spins by chance.
+struct Feel {
+    double winsPerSpin, payback, above10, above50;
+    double largest; ///< times the total bet
+};
+Feel feelOf(const Machine& machine, int spins);
+
+} // namespace zumo::packer

@@ -1,0 +1,157 @@
+#include "content/packer/Outline.h"
+
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+namespace zumo::packer {
+
+namespace {
+std::vector<std::string> cut(std::string_view text) {
+    std::vector<std::string> words;
+    std::istringstream in{std::string(text)};
+    for (std::string word; in >> word;) words.push_back(word);
+    return words;
+}
+
+std::string_view trimmed(std::string_view text) {
+    const auto first = text.find_first_not_of(" \t\r"), last = text.find_last_not_of(" \t\r");
+    return first == std::string_view::npos ? std::string_view{} : text.substr(first, last - first + 1);
+}
+
+/// A comment begins with "#" at the start or after a blank, and a blank follows it: "#ff8800" is a colour.
+std::string_view withoutComment(std::string_view line) {
+    for (std::size_t at = 0; at < line.size(); ++at) {
+        const bool begins = at == 0 || line[at - 1] == ' ' || line[at - 1] == '\t';
+        if (line[at] == '#' && begins && (at + 1 == line.size() || line[at + 1] == ' ')) return line.substr(0, at);
+    }
+    return line;
+}
+
+int distance(std::string_view a, std::string_view b) {
+    std::vector<int> row(b.size() + 1);
+    for (std::size_t j = 0; j <= b.size(); ++j) row[j] = static_cast<int>(j);
+    for (std::size_t i = 1; i <= a.size(); ++i) {
+        int corner = std::exchange(row[0], static_cast<int>(i));
+        for (std::size_t j = 1; j <= b.size(); ++j) {
+            const int replaced = corner + (a[i - 1] != b[j - 1]);
+            corner = std::exchange(row[j], std::min({replaced, row[j] + 1, row[j - 1] + 1}));
+        }
+    }
+    return row.back();
+}
+} // namespace
+
+std::string nearest(std::string_view word, const std::vector<std::string>& permitted) {
+    std::string best;
+    int least = 3;
+    for (auto& other : permitted)
+        if (const int d = distance(word, other); d < least) least = d, best = other;
+    return best;
+}
+
+Outline Outline::parse(std::string_view text, std::string source) {
+    Outline root;
+    root._source = source;
+    std::vector<std::pair<int, Outline*>> open{{-1, &root}};
+    int number = 0;
+    for (std::size_t at = 0; at < text.size(); ++number) {
+        const auto end = std::min(text.find('\n', at), text.size());
+        const auto line = withoutComment(text.substr(at, end - at));
+        at = end + 1;
+        const auto content = trimmed(line);
+        if (content.empty()) continue;
+        const int indent = static_cast<int>(line.find_first_not_of(' '));
+        while (open.back().first >= indent) open.pop_back();
+
+        auto& node = open.back().second->_lines.emplace_back();
+        node._source = source;
+        node._line = number + 1;
+        const auto blank = std::min(content.find_first_of(" \t"), content.size());
+        node._word = content.substr(0, blank);
+        node._text = trimmed(content.substr(blank));
+        node._words = cut(node._text);
+        if (content.front() == '\t' || line.substr(0, static_cast<std::size_t>(indent)).find('\t') != line.npos)
+            node.fail("indent with blanks, not with tabs");
+        open.emplace_back(indent, &node);
+    }
+    return root;
+}
+
+Outline Outline::load(const std::filesystem::path& file, std::string source) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw DataError(fmt::format("{}: cannot be read", file.string()));
+    std::ostringstream text;
+    text << in.rdbuf();
+    return parse(text.str(), std::move(source));
+}
+
+const Outline* Outline::find(std::string_view word) const {
+    const auto found = all(word);
+    if (found.size() > 1) found[1]->fail(fmt::format("\"{}\" is already given in line {}", word, found[0]->_line));
+    return found.empty() ? nullptr : found[0];
+}
+
+const Outline& Outline::one(std::string_view word) const {
+    if (auto found = find(word)) return *found;
+    fail(fmt::format("\"{}\" is missing{}", word, _word.empty() ? "" : " below \"" + _word + "\""));
+}
+
+std::vector<const Outline*> Outline::all(std::string_view word) const {
+    _asked.emplace_back(word);
+    std::vector<const Outline*> found;
+    for (auto& line : _lines)
+        if (line._word == word) line._read = true, found.push_back(&line);
+    return found;
+}
+
+std::vector<const Outline*> Outline::each() const {
+    std::vector<const Outline*> found;
+    for (auto& line : _lines) line._read = true, found.push_back(&line);
+    return found;
+}
+
+std::string Outline::textOf(std::string_view word, std::string otherwise) const {
+    auto found = find(word);
+    return found ? found->text() : std::move(otherwise);
+}
+
+double Outline::numberOf(std::string_view word, double otherwise) const {
+    auto found = find(word);
+    return found ? found->number() : otherwise;
+}
+
+double Outline::number(std::size_t index) const {
+    if (index >= _words.size()) fail(fmt::format("\"{}\" wants {} number(s)", _word, index + 1));
+    const auto& text = _words[index];
+    double value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc{} || end != text.data() + text.size()) fail(fmt::format("\"{}\" is not a number", text));
+    return value;
+}
+
+std::size_t Outline::choice(const std::string& word, std::initializer_list<std::string_view> permitted) const {
+    std::vector<std::string> names(permitted.begin(), permitted.end());
+    if (auto found = std::find(names.begin(), names.end(), word); found != names.end())
+        return static_cast<std::size_t>(found - names.begin());
+    const auto close = nearest(word, names);
+    fail(close.empty() ? fmt::format("\"{}\" is none of {}", word, fmt::join(names, ", "))
+                       : fmt::format("\"{}\" is unknown; did you mean \"{}\"?", word, close));
+}
+
+void Outline::refuseUnread() const {
+    for (auto& line : _lines) {
+        if (!line._read) {
+            const auto close = nearest(line._word, _asked);
+            line.fail(fmt::format("\"{}\" means nothing here{}", line._word,
+                                  close.empty() ? "" : "; did you mean \"" + close + "\"?"));
+        }
+        line.refuseUnread();
+    }
+}
+
+void Outline::fail(std::string_view what) const {
+    throw DataError(_line ? fmt::format("{}:{}: {}", _source, _line, what) : fmt::format("{}: {}", _source, what));
+}
+
+} // namespace zumo::packer

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "runtime/core/Json.h"
+
+#include <deque>
+#include <filesystem>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace zumo::packer {
+
+/// A line of a content file: a word, what follows it, and the lines indented below it. "#" begins a comment.
+///
+///     symbols
+///         ruby  gem #e0115f  pays 5 20 100
+///
+/// Whoever reads a file asks for lines by their word. What nobody asked for must be a mistake in the file: the last
+/// step of reading is refuseUnread(). All errors are DataErrors that name the file and the line.
+class Outline {
+public:
+    static Outline parse(std::string_view text, std::string source);
+    static Outline load(const std::filesystem::path& file, std::string source);
+
+    const std::string& word() const { return _word; }
+    /// Everything after the word.
+    const std::string& text() const { return _text; }
+    /// The same, cut at blanks.
+    const std::vector<std::string>& words() const { return _words; }
+    const std::deque<Outline>& lines() const { return _lines; }
+
+    /// The only line with this word; an error when it is missing.
+    const Outline& one(std::string_view word) const;
+    /// The line with this word, or null.
+    const Outline* find(std::string_view word) const;
+    std::vector<const Outline*> all(std::string_view word) const;
+    /// Every line below, whatever its word.
+    std::vector<const Outline*> each() const;
+
+    /// The text of a line below, or `otherwise`.
+    std::string textOf(std::string_view word, std::string otherwise) const;
+    double numberOf(std::string_view word, double otherwise) const;
+
+    /// Word `index` after the first as a number.
+    double number(std::size_t index = 0) const;
+    /// The place of a word in a list of permitted ones.
+    std::size_t choice(const std::string& word, std::initializer_list<std::string_view> permitted) const;
+
+    void refuseUnread() const;
+    [[noreturn]] void fail(std::string_view what) const;
+
+private:
+    std::string _source, _word, _text;
+    int _line = 0;
+    std::vector<std::string> _words;
+    std::deque<Outline> _lines;
+    mutable bool _read = false;
+    mutable std::vector<std::string> _asked; ///< the words that a reader knows, for "did you mean"
+};
+
+/// The permitted word that is nearest to a misspelt one, or "".
+std::string nearest(std::string_view word, const std::vector<std::string>& permitted);
+
+} // namespace zumo::packer

@@ -1,0 +1,231 @@
+#include "content/packer/Pack.h"
+
+#include "runtime/core/Json.h"
+
+#include <atomic>
+#include <fstream>
+#include <mutex>
+#include <sstream>
+#include <thread>
+
+namespace zumo::packer {
+
+namespace {
+constexpr auto packedFolder = "application/com/varnock/slots/root/builds/Android/build_22";
+constexpr int widestSheet = 2048;
+
+std::string fileName(std::string text) {
+    std::replace(text.begin(), text.end(), '/', '-');
+    return text;
+}
+} // namespace
+
+std::string digest(std::string_view bytes) {
+    std::uint64_t hash = 14695981039346656037ull;
+    for (unsigned char c : bytes) hash = (hash ^ c) * 1099511628211ull;
+    return fmt::format("{:016x}", hash);
+}
+
+std::vector<std::uint8_t> bytesOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+std::string readFile(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw DataError(fmt::format("{}: cannot be read", file.string()));
+    std::ostringstream text;
+    text << in.rdbuf();
+    return text.str();
+}
+
+void writeFile(const fs::path& file, std::string_view bytes) {
+    std::error_code none;
+    if (fs::file_size(file, none) == bytes.size() && !none && readFile(file) == bytes) return;
+    fs::create_directories(file.parent_path());
+    const fs::path aside = file.string() + ".new";
+    std::ofstream(aside, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush();
+    if (fs::file_size(aside) != bytes.size()) throw DataError(fmt::format("{}: cannot be written", file.string()));
+    fs::rename(aside, file);
+}
+
+std::string Product::address(const std::string& path) const { return fmt::format("assets/{}/{}", _layout.name, path); }
+
+void Product::write(const fs::path& file, const std::vector<std::uint8_t>& bytes) {
+    writeFile(_out / file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    notes.edit("files").push(file.string());
+}
+
+void Product::builtin(const std::string& path, const std::vector<std::uint8_t>& bytes) {
+    write(fs::path("application/builtin") / path, bytes);
+}
+
+void Product::asset(const std::string& id, const std::string& path, std::string_view type, Priority priority,
+                    const std::vector<std::uint8_t>& bytes) {
+    const auto url = address(path);
+    write("content/" + url, bytes);
+    if (_packed) write(fs::path(packedFolder) / url, bytes);
+
+    // A sheet is two files below one stem; both come here, and its version is that of both.
+    const bool sheet = type == "spritesheet";
+    auto& entry = notes.edit("assets").edit(id);
+    const auto version = digest({reinterpret_cast<const char*>(bytes.data()), bytes.size()}) + text(entry["version"]);
+    entry = Value::record({{"id", id},
+                           {"remote_url", sheet ? url.substr(0, url.rfind('.')) : url},
+                           {"is_packed", _packed ? "1" : "0"},
+                           {"is_to_be_stored_in_device", "1"},
+                           {"version", digest(version).substr(0, 8)},
+                           {"type", type},
+                           {"priority", fmt::format("{}", static_cast<int>(priority))}});
+}
+
+void Product::sound(const std::string& soundId, const std::string& assetId) {
+    notes.edit("sounds").push(Value::record({{"id", soundId}, {"asset_id", assetId}}));
+}
+
+void Sheet::animation(const std::string& id, const std::vector<paint::Picture>& frames, bool button, Value more) {
+    auto entry = Value::record({{"prefix", id + "_"}, {"length", frames.size()}});
+    if (button) entry.set("classname", "VistrelButton");
+    for (auto& [key, value] : more.members()) entry.set(key, value);
+    _animations.emplace_back(id, entry);
+    for (std::size_t i = 0; i < frames.size(); ++i) texture(fmt::format("{}_{:04}", id, i + 1), frames[i]);
+}
+
+void Sheet::texture(const std::string& name, paint::Picture picture) {
+    _pictures.emplace_back(name, std::move(picture));
+}
+
+void Sheet::leaveIn(Product& product, const std::string& folder) {
+    struct Place {
+        std::size_t picture;
+        int x, y;
+    };
+    struct Page {
+        int width = 0, height = 0;
+        std::vector<Place> places;
+    };
+    // Shelves: the tallest first, each row as high as its first picture. Two clear pixels keep neighbours apart.
+    std::vector<std::size_t> order(_pictures.size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+    std::stable_sort(order.begin(), order.end(),
+                     [&](auto a, auto b) { return _pictures[a].second.rows() > _pictures[b].second.rows(); });
+    std::vector<Page> pages;
+    const auto place = [&](int limit) {
+        pages.assign(1, {});
+        int x = 0, y = 0, shelf = 0;
+        for (auto i : order) {
+            const int w = _pictures[i].second.columns() + 2, h = _pictures[i].second.rows() + 2;
+            if (x + w > limit) x = 0, y += shelf, shelf = 0;
+            if (y + h > widestSheet) pages.emplace_back(), x = y = shelf = 0;
+            shelf = std::max(shelf, h);
+            pages.back().places.push_back({i, x, y});
+            x += w;
+            pages.back().width = std::max(pages.back().width, x);
+            pages.back().height = std::max(pages.back().height, y + h);
+        }
+    };
+    int limit = widestSheet;
+    for (auto& [name, picture] : _pictures)
+        if (picture.columns() + 2 > widestSheet) limit = std::max(limit, picture.columns() + 2);
+    place(limit);
+    // A narrower sheet is often nearly square and wastes less.
+    for (int narrow : {512, 1024, 1536}) {
+        const auto wide = pages;
+        place(narrow);
+        const bool fits =
+            std::all_of(_pictures.begin(), _pictures.end(), [&](auto& p) { return p.second.columns() + 2 <= narrow; });
+        if (fits && pages.size() == 1 && pages[0].height <= narrow) break;
+        pages = wide;
+    }
+
+    for (std::size_t i = 0; i < pages.size(); ++i) {
+        const auto id = i ? fmt::format("{}_{}", _id, i + 1) : _id;
+        paint::Picture sheet(pages[i].width, pages[i].height);
+        paint::Pen pen(sheet);
+        std::string xml = fmt::format("<TextureAtlas imagePath=\"{}.png\">\n", id);
+        for (auto& at : pages[i].places) {
+            const auto& [name, picture] = _pictures[at.picture];
+            const paint::Picture pixels = picture; // drawn pixel by pixel, whatever its scale
+            cairo_surface_set_device_scale(pixels.surface(), 1, 1);
+            cairo_set_operator(pen, CAIRO_OPERATOR_SOURCE);
+            cairo_rectangle(pen, at.x, at.y, pixels.columns(), pixels.rows());
+            cairo_set_source_surface(pen, pixels.surface(), at.x, at.y);
+            cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_NEAREST);
+            cairo_fill(pen);
+            cairo_surface_set_device_scale(pixels.surface(), picture.scale(), picture.scale());
+            xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", name, at.x,
+                               at.y, pixels.columns(), pixels.rows());
+        }
+        const auto stem = folder + "/" + id;
+        product.asset(id, stem + ".xml", "spritesheet", _priority, bytesOf(xml + "</TextureAtlas>\n"));
+        product.asset(id, stem + ".png", "spritesheet", _priority, sheet.png());
+        product.notes.edit("spritesheet").set(id, Value::record({{"asset_id", id}}));
+    }
+    for (auto& [id, entry] : _animations) product.animation(id, entry);
+}
+
+Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)), _out(std::move(out)) {
+    std::vector<fs::path> own;
+    for (auto& entry : fs::recursive_directory_iterator(_content / "packer"))
+        if (entry.is_regular_file()) own.push_back(entry.path());
+    std::sort(own.begin(), own.end());
+    for (auto& file : own) _ownKey = digest(_ownKey + readFile(file));
+}
+
+void Workshop::job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
+                   std::function<void(Product&)> make) {
+    std::string key = _ownKey + layout.name;
+    for (auto& input : inputs) {
+        std::vector<fs::path> files;
+        if (fs::is_directory(_content / input)) {
+            for (auto& entry : fs::recursive_directory_iterator(_content / input))
+                if (entry.is_regular_file()) files.push_back(entry.path());
+            std::sort(files.begin(), files.end());
+        } else if (fs::exists(_content / input)) {
+            files.push_back(_content / input);
+        }
+        for (auto& file : files) key = digest(key + file.filename().string() + readFile(file));
+    }
+    _jobs.push_back({name, &layout, key, std::move(make)});
+}
+
+Value Workshop::finish(const Job& job) {
+    const auto record = _out / "made" / (fileName(std::string(job.layout->name) + "-" + job.name) + ".json");
+    if (fs::exists(record)) {
+        const auto last = parseJson(readFile(record), record.string());
+        const auto there = [&](const Value& file) { return fs::exists(_out / file.asText()); };
+        if (last["key"].asText() == job.key &&
+            std::all_of(last["notes"]["files"].items().begin(), last["notes"]["files"].items().end(), there))
+            return last["notes"];
+    }
+    Product product(_out, *job.layout);
+    job.make(product);
+    ++_made;
+    writeFile(record, toJson(Value::record({{"key", job.key}, {"notes", product.notes}})));
+    return product.notes;
+}
+
+std::map<std::string, Value> Workshop::run() {
+    std::map<std::string, Value> notes;
+    std::mutex lock;
+    std::exception_ptr failure;
+    std::atomic<std::size_t> next = 0;
+    const auto work = [&] {
+        for (std::size_t i; (i = next++) < _jobs.size();) {
+            try {
+                auto result = finish(_jobs[i]);
+                std::lock_guard guard(lock);
+                notes[std::string(_jobs[i].layout->name) + "/" + _jobs[i].name] = std::move(result);
+            } catch (...) {
+                std::lock_guard guard(lock);
+                if (!failure) failure = std::current_exception();
+                next = _jobs.size();
+            }
+        }
+    };
+    std::vector<std::thread> workers;
+    for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i) workers.emplace_back(work);
+    work();
+    for (auto& worker : workers) worker.join();
+    if (failure) std::rethrow_exception(failure);
+    return notes;
+}
+
+} // namespace zumo::packer

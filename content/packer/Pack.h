@@ -1,0 +1,119 @@
+#pragma once
+
+#include "content/packer/paint/Picture.h"
+#include "runtime/core/Value.h"
+
+#include <atomic>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace zumo::packer {
+
+namespace fs = std::filesystem;
+
+/// A screen size that art is made for. All design numbers are those of 1280 x 800.
+struct Layout {
+    const char* name; ///< as the client names it to the server
+    double scale;
+};
+
+/// When the client loads a file.
+enum class Priority { preloader = 0, background = 1, onDemand = 10, lobbySheet = 100, roomSheet = 200 };
+
+/// What one job of the packer leaves behind: files, and what the settings must say about them.
+class Product {
+public:
+    Product(fs::path out, const Layout& layout) : _out(std::move(out)), _layout(layout) {}
+
+    const Layout& layout() const { return _layout; }
+    double scale() const { return _layout.scale; }
+
+    /// A file that the client knows by its id. Types: "image", "swf" (timeline art), "mp3" (any sound), "json", "scml".
+    void asset(const std::string& id, const std::string& path, std::string_view type, Priority priority,
+               const std::vector<std::uint8_t>& bytes);
+    /// A file of the client's own folder, which has no id.
+    void builtin(const std::string& path, const std::vector<std::uint8_t>& bytes);
+    /// From now on assets lie in the client's own folder as well, or no longer.
+    void packed(bool value) { _packed = value; }
+    /// The address of an asset, for settings that name files.
+    std::string address(const std::string& path) const;
+
+    void animation(const std::string& id, Value entry) { notes.edit("animations").set(id, std::move(entry)); }
+    void sound(const std::string& soundId, const std::string& assetId);
+
+    /// Records `assets`, `spritesheet`, `animations`, `params`, and the list `sounds`, in the form of the settings.
+    Value notes = Value::record({{"assets", Value::record()},
+                                 {"spritesheet", Value::record()},
+                                 {"animations", Value::record()},
+                                 {"sounds", Value::list()},
+                                 {"params", Value::record()},
+                                 {"files", Value::list()}});
+
+private:
+    void write(const fs::path& file, const std::vector<std::uint8_t>& bytes);
+
+    fs::path _out;
+    const Layout& _layout;
+    bool _packed = false;
+};
+
+/// Collects the frames of animations and loose pictures, and leaves them as sprite sheets.
+class Sheet {
+public:
+    Sheet(std::string id, Priority priority) : _id(std::move(id)), _priority(priority) {}
+
+    /// Frames are called prefix0001 and so on. `button` makes the client show a button: up, down, disabled.
+    void animation(const std::string& id, const std::vector<paint::Picture>& frames, bool button = false,
+                   Value more = {});
+    /// A texture that is looked up by its name.
+    void texture(const std::string& name, paint::Picture picture);
+    /// Writes STEM.png and STEM.xml, more than one pair when the sheet grows too large.
+    void leaveIn(Product& product, const std::string& folder);
+
+private:
+    std::string _id;
+    Priority _priority;
+    std::vector<std::pair<std::string, paint::Picture>> _pictures;
+    std::vector<std::pair<std::string, Value>> _animations;
+};
+
+/// Runs the jobs side by side, and only those whose inputs have changed since the last time.
+class Workshop {
+public:
+    Workshop(fs::path content, fs::path out);
+
+    /// `inputs` are files or folders below content/; the packer's own source is always one.
+    void job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
+             std::function<void(Product&)> make);
+    /// Finishes all jobs. Their notes, by name; the first failure is thrown.
+    std::map<std::string, Value> run();
+
+    const fs::path& content() const { return _content; }
+    const fs::path& out() const { return _out; }
+    int made() const { return _made; }
+
+private:
+    struct Job {
+        std::string name;
+        const Layout* layout;
+        std::string key;
+        std::function<void(Product&)> make;
+    };
+    Value finish(const Job& job);
+
+    fs::path _content, _out;
+    std::string _ownKey;
+    std::vector<Job> _jobs;
+    std::atomic<int> _made = 0;
+};
+
+std::string digest(std::string_view bytes);
+std::vector<std::uint8_t> bytesOf(std::string_view text);
+std::string readFile(const fs::path& file);
+/// Writes aside and renames, and leaves a file alone that already says the same.
+void writeFile(const fs::path& file, std::string_view bytes);
+
+} // namespace zumo::packer

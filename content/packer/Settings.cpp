@@ -1,0 +1,247 @@
+#include "content/packer/Settings.h"
+
+#include "runtime/core/Json.h"
+
+namespace zumo::packer {
+
+namespace {
+constexpr auto lineTemplate = "lines_20";
+// Bets per line; every line is always played.
+const std::vector<int> denominations{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
+constexpr int defaultBet = 2;
+
+// The reels on the 1280 x 800 stage.
+constexpr int reelsX = 213, reelsY = 144, cell = 164, gap = 9;
+
+const char* const lineColours[] = {"0xFF3B5C", "0x35D0FF", "0xFFD12E", "0x58E06B", "0xFF7AE0",
+                                   "0xFF9838", "0x9A7BFF", "0x2EE6C5", "0xF8F8FF", "0xC6F03A"};
+
+/// Lines begin and end beside the reels, each at the marker with its number, and run a little apart from each other.
+Value lines() {
+    auto list = Value::record();
+    const auto& rows = paylines();
+    for (std::size_t n = 0; n < rows.size(); ++n) {
+        const double edge = reelsY + 492.0 * (static_cast<double>(n) + 0.5) / static_cast<double>(rows.size());
+        const double apart = static_cast<double>(n % 7) * 7 - 21;
+        auto points = Value::list({Value::record({{"x", reelsX - 14}, {"y", edge}})});
+        for (int reel = 0; reel < reelCount; ++reel)
+            points.push(
+                Value::record({{"x", reelsX + reel * (cell + gap) + cell / 2},
+                               {"y", reelsY + cell * rows[n][static_cast<std::size_t>(reel)] + cell / 2 + apart}}));
+        points.push(Value::record({{"x", reelsX + 5 * cell + 4 * gap + 14}, {"y", edge}}));
+        const auto number = fmt::format("{}", n + 1);
+        list.set(number, Value::record({{"payline_number", number},
+                                        {"orientation", "L"},
+                                        {"payline_color", lineColours[n % std::size(lineColours)]},
+                                        {"reelwise_coordinates", points}}));
+    }
+    return list;
+}
+
+std::string messageId(const Machine& machine, int which) { return fmt::format("M_{}{}", machine.id, which); }
+
+/// Settings hold texts only: what has parts is written as JSON in a text.
+Value asText(const Value& value) {
+    return value.isRecord() || value.isList() ? Value(toJson(value)) : Value(text(value));
+}
+
+void merge(Value& into, const Value& from) {
+    for (auto& [key, value] : from.members()) into.set(key, value);
+}
+
+const char* typeName(Symbol::Type type) {
+    return type == Symbol::Type::wild ? "WILD" : type == Symbol::Type::bonus ? "BONUS" : "NORMAL";
+}
+
+Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
+    auto params = Value::record({
+        {"playarea_rect", fmt::format("{},{},{},{}", reelsX * layout.scale, reelsY * layout.scale,
+                                      (5 * cell + 4 * gap) * layout.scale, 3 * cell * layout.scale)},
+        {"room_bg_ids", "room_bg_top,room_bg_right,room_bg_bottom,room_bg_left"},
+        {"room_title", "room_title"},
+        {"machine_bg_tile", "machine_bg_tile"},
+        {"machine_border", "machine_border"},
+        {"room_btns_bet", "room_btns_bet"},
+        {"room_btns_lines", "room_btns_lines"},
+        {"room_btns_totalBet", "room_btns_totalBet"},
+        {"room_btns_reward", "room_btns_reward"},
+    });
+    auto symbols = Value::record(), paytable = Value::record();
+    auto flashing = Value::list();
+    for (auto& symbol : machine.symbols) {
+        symbols.set(symbol.id, Value::record({{"type", typeName(symbol.type)},
+                                              {"is_global", "0"},
+                                              {"symbol_image_id", "symbol_" + symbol.name},
+                                              {"animation_config_path",
+                                               fmt::format("assets/{}/rigs/{}.json", layout.name, symbol.moves)},
+                                              {"animation_folder_path", ""},
+                                              {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
+                                                                              : symbol.type == Symbol::Type::wild ? 5
+                                                                                                                  : 4)},
+                                              {"description", symbol.name}}));
+        for (int count = reelCount; count > 1; --count)
+            if (const int pays = symbol.pays[static_cast<std::size_t>(count)])
+                paytable.set(fmt::format("{}_{}", symbol.id, count),
+                             Value::record({{"symbol_id", symbol.id}, {"symbol_count", count}, {"multiplier", pays}}));
+        if (symbol.type == Symbol::Type::bonus)
+            flashing.push(Value::record(
+                {{"id", symbol.id}, {"reels", Value::list({0, 1, 2, 3, 4})}, {"pos", Value::list({0, 1, 2})}}));
+    }
+    params.set("flash_symbols", toJson(Value::record({{"symbols", flashing}})));
+
+    auto sounds = Value::record({{"bg_loop", roomSound(machine, 1)},
+                                 {"spin_click_sound", "S_17"},
+                                 {"coin_loop", "S_18"},
+                                 {"win_2", roomSound(machine, 6)},
+                                 {"bet_up", "S_19"},
+                                 {"bet_down", "S_20"}});
+    for (int n = 1; n <= reelCount; ++n) {
+        sounds.set(fmt::format("reel_spin_{}", n), fmt::format("S_{}", 20 + n));
+        sounds.set(fmt::format("reel_stop_{}", n), fmt::format("S_{}", 30 + n));
+    }
+    return Value::record({{"room_assets", Value::record({{"room_params", params},
+                                                         {"symbols", symbols},
+                                                         {"assets", notes["assets"]},
+                                                         {"sounds", notes["sounds"]},
+                                                         {"spritesheet", notes["spritesheet"]},
+                                                         {"animations", notes["animations"]},
+                                                         {"bonus_games", Value::record()}})},
+                          {"paytable", paytable},
+                          {"room_sounds", sounds},
+                          {"payline_templates", Value::record({{lineTemplate, lines()}})},
+                          {"total_bet_multiplier", static_cast<int>(paylines().size())},
+                          {"room_class", ""}});
+}
+
+Value serverMachine(const Machine& machine) {
+    auto reels = Value::list(), lines = Value::list(), symbols = Value::record();
+    for (auto& strip : machine.strips) {
+        auto reel = Value::list();
+        for (int symbol : strip) reel.push(machine.symbols[static_cast<std::size_t>(symbol)].id);
+        reels.push(reel);
+    }
+    for (auto& rows : paylines()) {
+        auto line = Value::list();
+        for (int row : rows) line.push(row);
+        lines.push(line);
+    }
+    for (auto& symbol : machine.symbols) {
+        auto pays = Value::record();
+        for (std::size_t n = 1; n < symbol.pays.size(); ++n)
+            if (symbol.pays[n]) pays.set(fmt::format("{}", n), symbol.pays[n]);
+        symbols.set(symbol.id, Value::record({{"name", symbol.name}, {"type", typeName(symbol.type)}, {"pays", pays}}));
+    }
+    auto bets = Value::list();
+    for (int bet : denominations) bets.push(bet);
+    return Value::record({{"id", machine.id},
+                          {"name", machine.name},
+                          {"unlock_level", machine.unlockLevel},
+                          {"return", std::round(oddsOf(machine).total() * 1e4) / 1e2},
+                          {"rows", rowCount},
+                          {"payline_template_id", lineTemplate},
+                          {"denominations", bets},
+                          {"default_bet_per_line_index", defaultBet},
+                          {"symbols", symbols},
+                          {"lines", lines},
+                          {"reels", reels}});
+}
+} // namespace
+
+std::string roomSound(const Machine& machine, int number) { return fmt::format("S_{}{:02}", machine.id, number); }
+
+void writeSettings(const Workshop& workshop, const std::vector<Machine>& machines,
+                   const std::map<std::string, Value>& notes, const std::vector<Layout>& layouts) {
+    const auto& out = workshop.out();
+    const auto read = [&](const char* name) {
+        return parseJson(readFile(workshop.content() / "settings" / name), fmt::format("settings/{}", name));
+    };
+    const auto game = read("game.json");
+    auto messages = read("messages.json");
+    for (auto& machine : machines) {
+        messages.set(messageId(machine, 1), machine.name);
+        messages.set(messageId(machine, 2), machine.description);
+    }
+    std::string version;
+    const auto config = [&](const std::string& path, const Value& value) {
+        const auto json = toJson(value);
+        version = digest(version + json);
+        writeFile(out / "content" / path, json);
+        return path;
+    };
+
+    auto settingsUrls = Value::record();
+    for (auto& layout : layouts) {
+        auto assets = Value::record(), sheets = Value::record(), animations = Value::record();
+        auto sounds = Value::list();
+        auto params = Value::record();
+        const std::string prefix = std::string(layout.name) + "/";
+        for (auto& [name, left] : notes) {
+            if (!name.starts_with(prefix) || name.starts_with(prefix + "machine/")) continue;
+            merge(assets, left["assets"]), merge(sheets, left["spritesheet"]), merge(animations, left["animations"]);
+            for (auto& sound : left["sounds"].items()) sounds.push(sound);
+            // An animation can be asked for by its own name; settings may give it others.
+            for (auto& [id, entry] : left["animations"].members()) params.set(id, id);
+            merge(params, left["params"]);
+        }
+        for (auto& [key, value] : game["device_params"].members()) params.set(key, asText(value));
+
+        auto rooms = Value::record();
+        std::string roomList;
+        for (auto& machine : machines) {
+            const auto& left = notes.at(prefix + "machine/" + machine.key);
+            const auto asset = [&](const char* what) {
+                auto id = fmt::format("{}_{}", machine.id, what);
+                assets.set(id,
+                           left["assets"][id]); // the lobby and the loading screen need it before the room's settings
+                return id;
+            };
+            rooms.set(
+                machine.id,
+                Value::record({{"id", machine.id},
+                               {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id),
+                                                     roomSettings(machine, left, layout))},
+                               {"is_new_code", "1"},
+                               {"is_spin_through_sfs", "0"},
+                               {"sfs_group_id", machine.id},
+                               {"name_id", messageId(machine, 1)},
+                               {"description_id", messageId(machine, 2)},
+                               {"unlock_level", fmt::format("{}", machine.unlockLevel)},
+                               {"room_display_order", fmt::format("{}", machine.order)},
+                               {"lobby_image_id", asset("lobby")},
+                               {"loader_icon_id", asset("loader")},
+                               {"room_icon_id", asset("icon")},
+                               {"freeplay_icon_id", asset("icon")},
+                               {"paytable", asset("paytable")}}));
+            roomList += (roomList.empty() ? "" : ",") + machine.id;
+        }
+        auto lobbies = game["lobbies_new"].clone();
+        for (std::size_t i = 0; i < lobbies.size(); ++i)
+            if (lobbies[i]["room_list"].asText().empty()) lobbies.edit(i).set("room_list", roomList);
+
+        auto settings = Value::record(
+            {{"device", Value::record({{"width", std::lround(1280 * layout.scale)},
+                                       {"height", std::lround(800 * layout.scale)}})},
+             {"rooms", rooms},
+             {"lobbies_new", lobbies},
+             {"plaques", Value::list({Value::record({{"plaque_name", "generic"}, {"asset_id", "dialogs"}})})}});
+        for (auto key : {"appdata", "coinpacks", "gifts", "bonus_resell"}) settings.set(key, game[key]);
+        settings.set("assets_pre_load",
+                     Value::record({{"device_params", params}, {"spritesheet", sheets}, {"animations", animations}}));
+        settings.set("assets_lazy_load", Value::record({{"device_params", Value::record()},
+                                                        {"spritesheet", Value::record()},
+                                                        {"animations", Value::record()}}));
+        settings.set("sounds", sounds);
+        settings.set("assets", assets);
+        settingsUrls.set(layout.name, config(fmt::format("config/{}/game_settings.json", layout.name), settings));
+    }
+    const auto messageUrl = config("config/messages.json", messages);
+
+    for (auto& machine : machines)
+        writeFile(out / "gameserver/machines" / (machine.id + ".json"), toJson(serverMachine(machine)));
+    writeFile(out / "gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
+                                                                     {"message_url", messageUrl},
+                                                                     {"gamesettings_url", settingsUrls}}),
+                                                      true));
+}
+
+} // namespace zumo::packer

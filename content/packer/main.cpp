@@ -1,0 +1,72 @@
+#include "content/packer/Art.h"
+#include "content/packer/Settings.h"
+
+#include <CLI/CLI.hpp>
+#include <fmt/format.h>
+
+#include <chrono>
+#include <iostream>
+
+using namespace zumo;
+using namespace zumo::packer;
+
+int main(int argc, char** argv) {
+    fs::path content = "content", out = "pack";
+    CLI::App options("Makes the pack, all that the game shows, plays and reads, from content/.");
+    options.add_option("--content", content, "the folder with the sources")->capture_default_str();
+    options.add_option("--out", out, "where the pack goes; what did not change stays")->capture_default_str();
+    bool odds = false;
+    options.add_flag("--odds", odds, "only tell what the machines return, and how they feel");
+    CLI11_PARSE(options, argc, argv);
+
+    try {
+        const auto began = std::chrono::steady_clock::now();
+        std::vector<fs::path> themes;
+        for (auto& entry : fs::directory_iterator(content / "machines"))
+            if (entry.path().extension() == ".theme") themes.push_back(entry.path());
+        std::sort(themes.begin(), themes.end());
+        std::vector<Machine> machines;
+        for (auto& theme : themes) machines.push_back(readMachine(theme));
+
+        if (odds) {
+            for (auto& machine : machines) {
+                const auto feel = feelOf(machine, 1'000'000);
+                std::cout << fmt::format(
+                    "{:20} returns {:.2f} %, of it {:.2f} % by bonus symbols; {:.1f} % of spins win, "
+                    "{:.2f} % ten stakes or more; the best of a million won {:.0f}\n",
+                    machine.name, oddsOf(machine).total() * 100, oddsOf(machine).bonus * 100, feel.winsPerSpin * 100,
+                    feel.above10 * 100, feel.largest);
+            }
+            return 0;
+        }
+
+        const std::vector<Layout> layouts{{"androidp1", 1}};
+        Workshop workshop(content, out);
+        for (auto& layout : layouts) {
+            for (std::size_t i = 0; i < machines.size(); ++i)
+                workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
+                             [theme = themes[i]](Product& product) {
+                                 const auto machine = readMachine(theme);
+                                 makeMachine(product, machine);
+                                 machine.theme->refuseUnread();
+                             });
+            workshop.job("lobby", layout, {}, makeLobby);
+            workshop.job("topbar", layout, {}, makeTopBar);
+            workshop.job("console", layout, {}, makeConsole);
+            workshop.job("wins", layout, {}, makeWins);
+            workshop.job("rigs", layout, {}, makeRigs);
+            workshop.job("builtin", layout, {"timeline"}, makeBuiltin);
+            workshop.job("dialogs", layout, {"timeline"}, [&](Product& product) { makeDialogs(product, content); });
+            workshop.job("sounds", layout, {}, makeSounds);
+        }
+        const auto notes = workshop.run();
+        writeSettings(workshop, machines, notes, layouts);
+        if (workshop.made()) {
+            const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
+            std::cout << fmt::format("pack: {} parts made in {:.1f} s\n", workshop.made(), took.count());
+        }
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

@@ -1,0 +1,50 @@
+#include "content/packer/Machine.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace zumo::packer {
+namespace {
+
+const std::filesystem::path machines = std::filesystem::path(SLOTSZUMO_ROOT) / "content/machines";
+
+std::string complaint(const std::string& from, const std::string& to) {
+    std::ifstream in(machines / "neon-fruits.theme");
+    std::string theme{std::istreambuf_iterator<char>(in), {}};
+    const auto at = theme.find(from);
+    EXPECT_NE(at, theme.npos) << from;
+    const auto file = std::filesystem::path(testing::TempDir()) / "broken.theme";
+    std::ofstream(file) << theme.replace(at, from.size(), to);
+    try {
+        const auto machine = readMachine(file);
+        machine.theme->refuseUnread();
+    } catch (const DataError& error) {
+        return error.what();
+    }
+    return "";
+}
+
+TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
+    const struct {
+        const char *from, *to, *says;
+    } cases[] = {
+        {"description", "descripton", "machines/broken.theme: \"description\" is missing"},
+        {"unlock 1", "unlock one", "machines/broken.theme:4: \"one\" is not a number"},
+        {"type wild", "type wilt", "\"wilt\" is unknown; did you mean \"wild\"?"},
+        {"strips\n    reel ", "strips\n    reel stra ", "there is no symbol \"stra\"; did you mean \"star\"?"},
+        {"pays 50 ", "pays 500 ", "the machine returns"},
+    };
+    for (auto& [from, to, says] : cases)
+        EXPECT_NE(complaint(from, to).find(says), std::string::npos) << complaint(from, to);
+}
+
+TEST(Machine, TheComputedReturnIsWhatSpinsPay) {
+    for (auto& entry : std::filesystem::directory_iterator(machines)) {
+        const auto machine = readMachine(entry.path());
+        EXPECT_NEAR(oddsOf(machine).total(), feelOf(machine, 400'000).payback, 0.025) << machine.name;
+    }
+}
+
+} // namespace
+} // namespace zumo::packer
