@@ -27,6 +27,8 @@ public:
     explicit SlotsPopup(Ref<PopupParamVO> param = {}) : _param(std::move(param)) {}
 
     const Ref<PopupParamVO>& param() const { return _param; }
+    /// Before it is shown.
+    void setParam(Ref<PopupParamVO> param) { _param = std::move(param); }
 
     std::string id;              ///< to close it by
     bool isBlockable = false;    ///< waits while popups are blocked

@@ -6,6 +6,9 @@
 
 namespace zumo {
 
+ViewPort::ViewPort() = default;
+ViewPort::~ViewPort() = default;
+
 void ViewPort::postConstruct() {
     auto [width, height] = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
 

@@ -12,6 +12,8 @@ class PreloaderView;
 /// one layer, so it does not matter when it was made. Classic art lies above the whole GPU tree.
 class ViewPort final : public SlotsActor {
 public:
+    ViewPort();
+    ~ViewPort() override;
     void postConstruct() override;
 
     // GPU layers, from the back to the front

@@ -1,0 +1,13 @@
+#include "slots/popups/Install.h"
+
+#include "runtime/mvc/Context.h"
+#include "slots/popups/PopupManager.h"
+
+namespace zumo {
+
+void installPopups(Context& context) {
+    context.injector().mapSingleton<PopupManager>();
+    context.injector().get<PopupManager>(); // popups may be asked for before any can be shown
+}
+
+} // namespace zumo
