@@ -1,19 +1,26 @@
 #include "slots/app/SlotsContext.h"
 
+#include "slots/actions/Flows.h"
+#include "slots/app/Install.h"
+#include "slots/assets/Install.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/player/Install.h"
+#include "slots/popups/Install.h"
+#include "slots/room/Room.h"
 #include "slots/server/Install.h"
+#include "slots/settings/Install.h"
+#include "slots/sound/Install.h"
 
 namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installServer,
-        installPlayer,
+        installSettings, installAssets, installSound,  installServer, installPlayer,
+        installActions,  installRoom,   installPopups, installApp,
     };
     return features;
 }
@@ -52,6 +59,7 @@ void SlotsContext::loadRig(const std::string& path, const SpriterMCFactory::Load
     auto asset = make<AssetVO>();
     asset->remoteUrl = path;
     asset->cache = true;
+    asset->version = injector().get<StartupParams>()->text("config_version");
     bool isXml = fileType(path) == FileType::xml;
     asset->type = isXml ? AssetVO::TYPE_XML : AssetVO::TYPE_SCML;
     AssetLoaded loaded(

@@ -48,6 +48,10 @@ const Kind kinds[] = {
      {""},
      [](auto& decoded, auto& files, auto name) { decoded.sound = decodeSound(files[0], name); },
      [](auto& content, auto& decoded, auto) { content.object = make<Sound>(std::move(decoded.sound)); }},
+    {AssetVO::TYPE_XML,
+     {""},
+     [](auto& decoded, auto& files, auto) { decoded.text = files[0]; },
+     [](auto& content, auto& decoded, auto) { content.text = std::move(decoded.text); }},
     {AssetVO::TYPE_JSON, {""}, decodeData, deliverData},
     {AssetVO::TYPE_SCML, {""}, decodeData, deliverData},
 };

@@ -9,6 +9,7 @@ void installSound(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<SoundManager>();
     injector.mapSingleton<Options>();
+    injector.get<Options>();
 }
 
 } // namespace zumo

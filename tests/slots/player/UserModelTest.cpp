@@ -5,6 +5,7 @@
 #include "slots/player/Install.h"
 #include "slots/player/User.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "tests/slots/MemorySettings.h"
 
 #include <gmock/gmock.h>
 
@@ -12,18 +13,6 @@ namespace zumo {
 namespace {
 
 using testing::ElementsAre;
-
-struct MemorySettings final : LocalSettingsStore {
-    std::map<std::string, std::string, std::less<>> values;
-    std::string getProperty(std::string_view key) const override {
-        auto found = values.find(key);
-        return found == values.end() ? "" : found->second;
-    }
-    void setProperty(std::string_view key, std::string_view value) override { values[std::string(key)] = value; }
-    void unsetProperty(std::string_view key) override { values.erase(std::string(key)); }
-    bool isNewInstall() const override { return false; }
-    bool isUpdate() const override { return false; }
-};
 
 struct UserModelTest : testing::Test {
     UserModelTest() {

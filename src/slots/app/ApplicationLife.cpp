@@ -1,0 +1,92 @@
+#include "slots/app/ApplicationLife.h"
+
+#include "runtime/core/Loop.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/popups/Plaque.h"
+
+namespace zumo {
+
+void ApplicationLife::postConstruct() {
+    listen(NativeInterruptsEvent::ACTIVATE, &ApplicationLife::onActivate);
+    listen(NativeInterruptsEvent::DEACTIVATE, &ApplicationLife::onDeactivate);
+    listen(NativeInterruptsEvent::INVOKE, &ApplicationLife::onInvoke);
+    listen(NativeInterruptsEvent::UNCAUGHT_ERROR, &ApplicationLife::onUncaughtError);
+    listen(ApplicationEvent::BACK_KEY_CLICK, &ApplicationLife::onBackKey);
+    listen(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, &ApplicationLife::sendPushPayload);
+    // Last of all: what this context is, ends with it.
+    listen(ApplicationEvent::GAME_RESTARTED, &ApplicationLife::onRestart, -1000);
+}
+
+void ApplicationLife::onActivate() {
+    _state->appActivateTime = static_cast<double>(Loop::current().wallMilliseconds());
+    if (_state->gameStartedLoading) _gameLoop->start();
+    bool isFirstScreen = _state->isInPrelaoderScreen && !_state->gameStartedLoading && !_state->fbExternalSigningIn;
+    if (_state->appActivateTime - _state->appDeactivateTime > LONGEST_ABSENCE || isFirstScreen) {
+        dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+        return;
+    }
+    dispatch<ApplicationEvent>(ApplicationEvent::ACTIVATED);
+    dispatch<ApplicationEvent>(ApplicationEvent::BONUS_TIMER_START);
+}
+
+void ApplicationLife::onDeactivate() {
+    dispatch<ApplicationEvent>(ApplicationEvent::DEACTIVATED);
+    _state->appDeactivateTime = static_cast<double>(Loop::current().wallMilliseconds());
+    _gameLoop->stop();
+}
+
+void ApplicationLife::onInvoke(NativeInterruptsEvent& event) {
+    auto payload = text(event.data()["arguments"][0]);
+    if (text(event.data()["reason"]) != "notification" || payload.empty()) return;
+    _state->pushNotificationPayload = payload;
+    if (_state->gameLoaded) sendPushPayload();
+}
+
+void ApplicationLife::sendPushPayload() {
+    struct UserPushNotificationReceiverVO final : AMFDataVOBase {
+        std::string payload;
+        void fields(Fields& f) override {
+            AMFDataVOBase::fields(f);
+            f("payload", payload);
+        }
+    };
+    if (_state->pushNotificationPayload.empty()) return;
+    auto params = make<UserPushNotificationReceiverVO>();
+    params->payload = _state->pushNotificationPayload;
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("User.pushNotificationReceiver", params));
+}
+
+void ApplicationLife::onUncaughtError() { dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::uncaught); }
+
+void ApplicationLife::onBackKey() {
+    if (_popups->interruptActivePopup()) return;
+    bool isLoading = _state->isInPrelaoderScreen || _state->isInRoomLoadingScreen;
+    bool mayLeave = _state->isInLobby || _state->canExitGame;
+    if (isLoading || !mayLeave || _popups->onStage() > 0 || _state->isAdPopupOpen) return;
+    if (_state->isInLobby)
+        askToLeave();
+    else
+        dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+}
+
+void ApplicationLife::askToLeave() {
+    auto plaque = make<PlaqueParamVO>("exit_game");
+    plaque->closed = {this, &ApplicationLife::onLeaveAnswered};
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+}
+
+void ApplicationLife::onLeaveAnswered(const std::string& button) {
+    if (button == "btn_2") dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::EXIT);
+}
+
+void ApplicationLife::onRestart(ApplicationEvent& event) {
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    _gameLoop->cleanUp();
+    _connection->cleanUp();
+    _socket->cleanUp();
+    _stage->dispatch<GameEvent>(ApplicationEvent::GAME_RESTARTED, event.data());
+}
+
+} // namespace zumo

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "slots/app/GameLoop.h"
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/GameState.h"
+#include "slots/core/SlotsCommand.h"
+#include "slots/popups/PopupManager.h"
+#include "slots/server/ServerConnection.h"
+#include "slots/server/SmartFoxConnector.h"
+
+namespace zumo {
+
+/// What the device and the player do to the application as a whole: leave it and come back, press the back key, start
+/// it anew.
+class ApplicationLife final : public SlotsActor {
+public:
+    static constexpr double LONGEST_ABSENCE = 300'000; ///< milliseconds; whoever is away for longer starts anew
+
+    void postConstruct() override;
+
+private:
+    void onActivate();
+    void onDeactivate();
+    void onInvoke(NativeInterruptsEvent& event);
+    void onUncaughtError();
+    void onBackKey();
+    void askToLeave();
+    void onLeaveAnswered(const std::string& button);
+    void onRestart(ApplicationEvent& event);
+    void sendPushPayload();
+
+    Inject<GameState> _state;
+    Inject<GameLoop> _gameLoop;
+    Inject<PopupManager> _popups;
+    Inject<ServerConnection> _connection;
+    Inject<SmartFoxConnector> _socket;
+    Inject<VistrelSprite> _stage{"vistrelStage"};
+};
+
+/// Ends what is under way and lets itself be ended. RELEASED_ALL_ALIVE_COMMANDS follows when nothing is left.
+class KillAllLiveCommands final : public SlotsCommand {
+    void execute() override { dispatch<SlotGameEvent>(SlotGameEvent::RELEASE_ALL_ALIVE_COMMANDS); }
+};
+
+} // namespace zumo

@@ -1,0 +1,117 @@
+#include "slots/app/LoadGame.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/app/StartGame.h"
+#include "slots/core/ScreenEvents.h"
+
+namespace zumo {
+
+void InitializeApplicationCommand::execute() {
+    startServices();
+    viewPort->setVistrelLayerEnabled(false);
+    state->gameStartedLoading = true;
+    gameLoop->start();
+    expectAnswer();
+    settings->loadGameSettings(answer(&InitializeApplicationCommand::onSettings),
+                               answer(&InitializeApplicationCommand::onFailure));
+}
+
+void InitializeApplicationCommand::startServices() {
+    injector().get<SlotsInternetMonitor>()->initService();
+    injector().get<EventQManager>()->initService();
+    injector().get<SlotsAssetLoader>()->initService();
+    injector().get<AssetsCacheManager>()->initService();
+    injector().get<SoundManager>()->initService();
+}
+
+void InitializeApplicationCommand::onSettings() {
+    settings->loadMessages();
+    auto& guest = *player->deviceUser;
+    bool mayMerge = player->isFacebookUser() && !guest.zumoId.empty() && guest.facebookId.empty() &&
+                    player->currentUser->facebookId != player->fbSession->uid;
+    if (!mayMerge) return login(false);
+    expectAnswer();
+    dispatch<MergePromptEvent>(PreloaderEvent::SHOW_MERGE_PROMPT, answer(&InitializeApplicationCommand::login));
+}
+
+void InitializeApplicationCommand::login(bool linkAccount) {
+    expectAnswer();
+    auto type = player->isFacebookUser() ? UserLoginEvent::MAKE_FB_LOGIN : UserLoginEvent::MAKE_GUEST_LOGIN;
+    dispatch<UserLoginEvent>(type, answer(&InitializeApplicationCommand::onLogin), linkAccount);
+}
+
+void InitializeApplicationCommand::onLogin(bool accepted) {
+    if (!accepted) {
+        // The next start must not end here again by itself.
+        if (player->isFacebookUser()) loginHandler->forget();
+        return onFailure();
+    }
+    call("ABTest.getGameConfigDataToReplace", &InitializeApplicationCommand::onReplacements,
+         &InitializeApplicationCommand::onNoReplacements);
+}
+
+void InitializeApplicationCommand::onNoReplacements(const Value&) { onReplacements(Value::list()); }
+
+void InitializeApplicationCommand::onReplacements(const Value& replacements) {
+    expectAnswer();
+    settings->rewriteGameSettingsData(replacements, answer(&InitializeApplicationCommand::onCommonArt));
+    call("User.get", &InitializeApplicationCommand::onPlayer, &InitializeApplicationCommand::onCallFailed);
+}
+
+void InitializeApplicationCommand::onCommonArt() {
+    // Dialogs must be at hand when nothing can be loaded any more.
+    auto dialogs = entriesOf(settings->settings()["plaques"]);
+    auto assetId = dialogs.empty() ? "" : text(dialogs.front()["asset_id"]);
+    if (assetId.empty()) return partLoaded();
+    expectAnswer();
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, assetId, answer(&InitializeApplicationCommand::onDialogArt),
+                             answer(&InitializeApplicationCommand::onNoDialogArt), true);
+}
+void InitializeApplicationCommand::onDialogArt(const AssetContent&) { partLoaded(); }
+void InitializeApplicationCommand::onNoDialogArt() { partLoaded(); }
+
+void InitializeApplicationCommand::onPlayer(const Value& data) {
+    if (!present(data["userinfo"])) return onFailure();
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::INITIALIZE_USER_MODEL, data);
+    if (auto squeeze = data["rtp_squeeze"]; truthy(squeeze) && !looselyEqual(squeeze, 0))
+        dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
+                                        Value::record({{"other_data", squeeze}}));
+    player->currentRoom = static_cast<unsigned>(whole(data["default_room_id"]));
+    if (present(data["server_time"])) gameLoop->initServerTime(number(data["server_time"], 0));
+
+    // Neither is waited for.
+    call("User.getStartupFlags", &InitializeApplicationCommand::onStartupFlags,
+         &InitializeApplicationCommand::onUnimportant);
+    call("Game.startUp", &InitializeApplicationCommand::onUnimportant, &InitializeApplicationCommand::onUnimportant);
+    partLoaded();
+}
+
+void InitializeApplicationCommand::onStartupFlags(const Value& flags) {
+    if (!present(flags)) return;
+    parameters->merge(flags);
+    followParameters(*logs, *parameters);
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_SESSION_BEGIN1, Value::record({{"other_data", ""}}));
+    dispatch<ApplicationEvent>(ApplicationEvent::START_PARAM_RESET);
+}
+
+void InitializeApplicationCommand::partLoaded() {
+    if (--_partsMissing == 0) dispatch<ApplicationEvent>(ApplicationEvent::POST_INITIALIZE);
+}
+
+void InitializeApplicationCommand::onCallFailed(const Value&) { onFailure(); }
+
+void InitializeApplicationCommand::onFailure() {
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverFatalFirst);
+    release();
+}
+
+void InitializeApplicationCommand::call(const char* api, void (InitializeApplicationCommand::*success)(const Value&),
+                                        void (InitializeApplicationCommand::*failure)(const Value&)) {
+    expectAnswer();
+    auto params = make<AMFDataVOBase>();
+    params->send_immediate = true;
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>(api, params, answer(success), answer(failure)));
+}
+
+} // namespace zumo

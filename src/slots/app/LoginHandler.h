@@ -1,0 +1,38 @@
+#pragma once
+
+#include "runtime/device/SocialNetwork.h"
+#include "slots/core/GameState.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/core/StartupParams.h"
+
+namespace zumo {
+
+/// How the player enters: with the social account that he used last, or as he chooses on the first screen. Leaves the
+/// social session or the guest's mark on the player and dispatches INIT_DEPENDENCIES; the server hears of it later.
+class LoginHandler final : public SlotsActor {
+public:
+    void postConstruct() override;
+
+    /// Goes on with the session of last time, or lets the player choose.
+    void start();
+    /// The server does not want the social session: the next start offers the choice again.
+    void forget();
+
+private:
+    static constexpr std::string_view TOKEN = "fb_access_token";
+
+    void onGuest();
+    void authorize();
+    void onSignedIn(bool success, bool userCancelled, const std::string& error);
+    void openSession(const std::string& token);
+    void onSession(const SocialSession& session);
+    void offerChoice();
+
+    Inject<SlotsPlayer> _player;
+    Inject<StartupParams> _parameters;
+    Inject<LocalSettingsStore> _settings;
+    Inject<GameState> _state;
+};
+
+} // namespace zumo

@@ -1,0 +1,139 @@
+#include "slots/app/PostInitialize.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/popups/Plaque.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/RoomCalls.h"
+
+namespace zumo {
+
+namespace {
+
+struct AppInvokeFeedUrlVO final : AMFDataVOBase {
+    std::optional<std::string> params;
+    void fields(Fields& f) override {
+        AMFDataVOBase::fields(f);
+        f("params", params);
+    }
+};
+
+struct UserSaveDeviceIdDataVO final : AMFDataVOBase {
+    DeviceIds ids;
+    void fields(Fields& f) override {
+        AMFDataVOBase::fields(f);
+        f("udid", ids.udid)("odid", ids.openUdid)("idfa", ids.appleIdfa)("idfv", ids.appleIdfv)("imei", ids.imei);
+        f("mac", ids.rawMacAddress)("android_id", ids.androidId);
+    }
+};
+
+struct UserMetaSaveDeviceCountryLocaleDataVO final : AMFDataVOBase {
+    DeviceFacts facts;
+    void fields(Fields& f) override {
+        AMFDataVOBase::fields(f);
+        f("country_code", facts.countryCode)("country_name", facts.countryName);
+        f("locale_system", facts.systemLocale)("locale_current", facts.currentLocale);
+    }
+};
+
+struct AMFDataSFSVO final : AMFDataInRoomVO {
+    std::optional<std::string> player_id;
+    void fields(Fields& f) override {
+        AMFDataInRoomVO::fields(f);
+        f("player_id", player_id);
+    }
+};
+
+} // namespace
+
+void PostInitializeCommand::execute() {
+    viewPort->setVistrelLayerEnabled(true);
+    options->restore();
+    popups->init();
+    dispatch<GameUIEvent>(GameUIEvent::CACHE_WAITING_SCREEN);
+    state->isInPrelaoderScreen = false;
+    state->gameLoaded = true;
+    showLobby();
+    tellServers();
+    suggestUpdate();
+}
+
+void PostInitializeCommand::showLobby() {
+    dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+    dispatch<PreloaderEvent>(PreloaderEvent::COMPLETE);
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_SUCCESS);
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "USER_LOGIN");
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "STARTUP", true);
+}
+
+void PostInitializeCommand::tellServers() {
+    device->update();
+    auto feed = make<AppInvokeFeedUrlVO>();
+    if (auto url = environment->appFeedURL; !url.empty()) {
+        auto query = url.find(".php?");
+        feed->params = query == url.npos ? url : url.substr(query + 5);
+    }
+    auto ids = make<UserSaveDeviceIdDataVO>();
+    ids->ids = device->ids();
+    auto locale = make<UserMetaSaveDeviceCountryLocaleDataVO>();
+    locale->facts = device->facts();
+
+    expectAnswer(2);
+    call("Requests.acceptFeed", feed, answer(&PostInitializeCommand::onFeedAccepted));
+    call("User.saveDeviceId", ids);
+    call("UserMeta.saveDeviceCountryLocale", locale);
+    call("Room.getConfigForRoom", make<AMFDataSFSVO>(), answer(&PostInitializeCommand::onSocketServers));
+}
+
+void PostInitializeCommand::call(const char* api, Ref<AMFDataVOBase> params, AMFCallVO::Answer success) {
+    // Nothing here is worth a word to the player when it fails.
+    AMFCallVO::Answer failure;
+    if (success) failure = answer(&PostInitializeCommand::onRefused);
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>(api, params, success, failure));
+}
+
+/// The player came by an invitation that pays.
+void PostInitializeCommand::onFeedAccepted(const Value& answer) {
+    auto coins = whole(answer["coins"]);
+    if (coins <= 0) return;
+    auto plaque = make<PlaqueParamVO>("email_bonus", Value::record({{"title_txt", text(answer["title"])},
+                                                                    {"headerLevelUp_txt", text(answer["message"])}}));
+    plaque->showClose = true;
+    // The dialog may outlast this command.
+    plaque->closed = {player.get(), [player = player.get(), bus = Ref<EventDispatcher>(&bus()), coins](auto&) {
+                          bus->dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS,
+                                                              player->coins() + coins);
+                      }};
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+}
+
+void PostInitializeCommand::onSocketServers(const Value& servers) { socket->connect(servers); }
+
+void PostInitializeCommand::suggestUpdate() {
+    if (!parameters->isOn("app_suggest_update")) return showLoginMessage();
+    auto text = fmt::format("A new version 1.{} is available on Store. Click to UPDATE now",
+                            parameters->text("app_build_latest"));
+    auto plaque = make<PlaqueParamVO>(
+        "generic", Value::record({{"txt_1", "New Update Available!"}, {"txt_2", text}, {"btn_1", "UPDATE"}}));
+    plaque->showClose = true;
+    expectAnswer();
+    plaque->closed = answer(&PostInitializeCommand::onUpdateAnswered);
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+}
+
+void PostInitializeCommand::onUpdateAnswered(const std::string& button) {
+    if (button != "btn_1") return showLoginMessage();
+    MobileDevice::sharedInstance()->openUrl(parameters->text("itunes_app_url"));
+}
+
+void PostInitializeCommand::showLoginMessage() {
+    auto message = parameters->text("app_login_message");
+    if (message.empty()) return;
+    dispatch<PlaqueEvent>(
+        PlaqueEvent::SHOW,
+        make<PlaqueParamVO>("generic", Value::record({{"txt_1", parameters->text("app_login_message_title")},
+                                                      {"txt_2", message},
+                                                      {"btn_1", "OKAY"}})));
+}
+
+} // namespace zumo

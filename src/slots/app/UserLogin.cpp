@@ -1,0 +1,75 @@
+#include "slots/app/UserLogin.h"
+
+namespace zumo {
+
+namespace {
+
+struct UserLoginDataVO final : AMFDataVOBase {
+    std::string mode, facebook_user_id, facebook_access_token, link_user_id, device_name, device_user_id;
+    std::string qel_user_id, qel_user_name, qel_coins;
+    std::string odid, udid, idfv, idfa, mac, android_id;
+
+    void fields(Fields& f) override {
+        AMFDataVOBase::fields(f);
+        f("mode", mode)("facebook_user_id", facebook_user_id)("facebook_access_token", facebook_access_token);
+        f("link_user_id", link_user_id)("device_name", device_name)("device_user_id", device_user_id);
+        f("qel_user_id", qel_user_id)("qel_user_name", qel_user_name)("qel_coins", qel_coins);
+        f("odid", odid)("udid", udid)("idfv", idfv)("idfa", idfa)("mac", mac)("android_id", android_id);
+    }
+};
+
+} // namespace
+
+bool UserLoginCommand::isSocial() const { return event().type() == UserLoginEvent::MAKE_FB_LOGIN; }
+
+void UserLoginCommand::execute() {
+    auto login = make<UserLoginDataVO>();
+    login->send_immediate = true;
+    login->mode = isSocial() ? "facebook" : "device";
+    if (isSocial()) {
+        login->facebook_user_id = player->fbSession->uid;
+        login->facebook_access_token = player->fbSession->accessToken;
+        if (event<UserLoginEvent>().linkAccount) login->link_user_id = player->deviceUser->zumoId;
+    }
+    login->device_name = device->facts().deviceName;
+    login->device_user_id = player->deviceUser->zumoId;
+    auto& ids = device->ids();
+    login->odid = ids.openUdid;
+    login->udid = ids.udid;
+    login->idfv = ids.appleIdfv;
+    login->idfa = ids.appleIdfa;
+    login->mac = ids.rawMacAddress;
+    login->android_id = ids.androidId;
+
+    expectAnswer();
+    dispatch<AMFCallEvent>(
+        ApplicationEvent::MAKE_AMF_CALL,
+        make<AMFCallVO>("User.login", login, answer(&UserLoginCommand::onLogin), answer(&UserLoginCommand::onRefused)));
+}
+
+void UserLoginCommand::onRefused(const Value&) { event<UserLoginEvent>().answered(false); }
+
+void UserLoginCommand::onLogin(const Value& answer) {
+    auto id = text(answer["user_id"]);
+    if (id.empty()) return onRefused(answer);
+    player->edit({}).id = id;
+    player->newUser = truthy(answer["new_user"]) && !looselyEqual(answer["new_user"], 0);
+    player->currentUser->zumoId = id;
+    if (isSocial()) {
+        player->currentUser->facebookId = player->fbSession->uid;
+        if (event<UserLoginEvent>().linkAccount && looselyEqual(answer["account_merged"], 1)) {
+            player->deviceUser->zumoId = id;
+            player->deviceUser->facebookId = player->fbSession->uid;
+            player->deviceUser->save();
+        }
+        player->fb_bonus = number(answer["facebook_login_bonus"], 0);
+    } else {
+        player->deviceUser->zumoId = id;
+        player->deviceUser->save();
+    }
+    player->currentUser->save();
+    logs->userId = id;
+    event<UserLoginEvent>().answered(true);
+}
+
+} // namespace zumo

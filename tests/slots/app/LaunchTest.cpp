@@ -1,0 +1,206 @@
+#include "runtime/core/Json.h"
+#include "runtime/device/LocalDevice.h"
+#include "server/GameServer.h"
+#include "slots/app/Slots.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/player/User.h"
+#include "slots/popups/Plaque.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/settings/LocalSettingsFile.h"
+#include "slots/shell/ViewPort.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+namespace zumo {
+namespace {
+
+using testing::ElementsAre;
+namespace fs = std::filesystem;
+
+/// The whole game but its screens, on a device of its own, with the real server. The test presses what they would show.
+class LaunchTest : public testing::Test {
+protected:
+    LaunchTest() {
+        fs::remove_all(folder);
+        write("gameserver/startup.json", R"({"config_version": "7", "message_url": "config/messages.json",
+                                             "gamesettings_url": {"androidp1": "config/game_settings.json"}})");
+        write("content/config/messages.json", R"({"M_1": "Welcome"})");
+        write("content/config/game_settings.json", R"({"rooms": {}, "assets": {}, "sounds": [],
+            "assets_pre_load": {"device_params": {}, "spritesheet": {}, "animations": {}}})");
+        server.start();
+        environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
+        device->behaviour.facts["getDeviceName"] = "test";
+    }
+    ~LaunchTest() override {
+        game = nullptr;
+        Turn::sweep();
+        fs::remove_all(folder);
+    }
+    void write(const std::string& name, std::string_view text) const {
+        auto path = folder / "pack" / name;
+        fs::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+    }
+
+    /// Starts the program as if the device had been switched off in between.
+    void launch() {
+        game = nullptr;
+        SharedParts parts{environment, make<GameFolders>(folders),
+                          make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(Mixer::Output::silent),
+                          make<LogsHandler>(make<HttpClient>())};
+        auto features = SlotsContext::features();
+        features.push_back([](Context& context) { context.injector().mapSingleton<ViewPort>(); });
+        features.push_back(listenTo);
+        current = this;
+        game = make<Slots>(program, parts, features);
+        game->start();
+    }
+    static void listenTo(Context& context) {
+        auto hear = [&](EventType type, std::string_view word) {
+            context.bus().addListener(type, &context, [word](Event& event) { current->heard(word, event); });
+        };
+        hear(PreloaderEvent::SHOW_LOADING_ANIMATION, "spinner");
+        hear(PreloaderEvent::SHOW_LOADING_BAR, "bar");
+        hear(PreloaderEvent::SHOW_LOGIN_BUTTONS, "buttons");
+        hear(PreloaderEvent::SHOW_MESSAGE_BOX, "box");
+        hear(GameUIEvent::SHOW_PRELOADER, "preloader");
+        hear(GameUIEvent::SHOW_LOBBY, "lobby");
+        hear(PlaqueEvent::SHOW, "dialog");
+    }
+    void heard(std::string_view word, Event& event) {
+        news.emplace_back(word);
+        if (auto* box = dynamic_cast<GameEvent*>(&event); word == "box") message = box->data();
+    }
+
+    /// Lets time pass until this is heard, and tells what was heard before it.
+    std::vector<std::string> until(std::string_view word) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (std::ranges::find(news, word) == news.end()) {
+            if (std::chrono::steady_clock::now() > end) {
+                ADD_FAILURE() << "never came to \"" << word << "\"";
+                break;
+            }
+            program.loop().wait(0.005);
+            program.loop().turn(0.05);
+        }
+        return std::exchange(news, {});
+    }
+    void press(EventType type) { game->context()->bus().dispatch<PreloaderEvent>(type); }
+    void pressBoxButton() { game->context()->bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED); }
+    void next(std::string_view wish) { server.next(parseJson(wish)); }
+    Ref<User> player() const { return game->context()->injector().get<User>(); }
+
+    static inline LaunchTest* current = nullptr;
+    fs::path folder = fs::path(testing::TempDir()) / fmt::format("zumo-launch-{}", getpid());
+    server::GameServer server{{.port = 0,
+                               .socketPort = 0,
+                               .data = folder / "server",
+                               .content = folder / "pack",
+                               .log = folder / "log",
+                               .test = true}};
+    Program program{{.offscreen = true}};
+    Turn turn;
+    Folders folders = Folders::under(folder / "device", folder / "application");
+    Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();
+    Ref<LocalDevice> device = make<LocalDevice>(folders);
+    Ref<Slots> game;
+    std::vector<std::string> news;
+    Value message;
+};
+
+TEST_F(LaunchTest, AGuestComesToTheLobbyAndBackToHisAccount) {
+    launch();
+    EXPECT_THAT(until("buttons"), ElementsAre("preloader", "spinner", "buttons"));
+    press(PreloaderEvent::GUEST_LOGIN);
+    EXPECT_THAT(until("lobby"), ElementsAre("lobby"));
+    auto id = player()->id();
+    EXPECT_FALSE(id.empty());
+    EXPECT_EQ(player()->coins(), 25000);
+    EXPECT_EQ(player()->level(), 1);
+    EXPECT_TRUE(player()->newUser);
+
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    EXPECT_EQ(player()->id(), id);
+    EXPECT_FALSE(player()->newUser);
+}
+
+TEST_F(LaunchTest, ServersMayKeepTheGameClosed) {
+    next(R"({"startup": {"app_maintenance": 1, "app_build_min_supported": "23"}})");
+    launch();
+    EXPECT_THAT(until("box"), ElementsAre("preloader", "box"));
+    EXPECT_EQ(text(message["body_text"]), "App is down due to maintenance.\nPlease try again after some time.");
+    EXPECT_EQ(text(message["button_text"]), "Retry");
+
+    next(R"({"startup": {"app_maintenance": "0"}})");
+    pressBoxButton();
+    until("box");
+    EXPECT_TRUE(truthy(message["app_update"]));
+    next(R"({"startup": {"app_build_min_supported": "22"}})");
+    pressBoxButton();
+    until("buttons");
+}
+
+TEST_F(LaunchTest, ComesUpWithOneClickWhenTheServersAreBack) {
+    server.stop();
+    launch();
+    EXPECT_THAT(until("box"), ElementsAre("preloader", "preloader", "box"));
+    EXPECT_TRUE(truthy(message["no_internet"]));
+    server.start();
+    environment->deployment.set("api_url", fmt::format("http://127.0.0.1:{}", server.port()));
+    pressBoxButton();
+    until("buttons");
+}
+
+TEST_F(LaunchTest, TheSocketServerIsNotMissed) {
+    next(
+        R"({"call": "Room.getConfigForRoom", "answer": {"sfs_config": {"port": 1}, "sfs_config_backup": {"port": 1}}})");
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    for (int i = 0; i < 100; ++i) program.loop().wait(0.005), program.loop().turn(1);
+    EXPECT_THAT(news, ElementsAre());
+}
+
+TEST_F(LaunchTest, AFailedStartSaysSoAndStartsAgain) {
+    for (auto wish : {R"({"call": "User.login", "err": 1})", R"({"call": "User.get", "err": 1})",
+                      R"({"call": "User.login", "error": {"code": 500, "message": "Closed."}})"}) {
+        next(wish);
+        launch();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        EXPECT_THAT(until("box"), ElementsAre("box")) << wish;
+        pressBoxButton();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        until("lobby");
+    }
+}
+
+TEST_F(LaunchTest, BrokenSettingsAreNotObeyed) {
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    auto id = player()->id();
+
+    // The new settings cannot be read, and neither can what this device remembers.
+    write("content/config/game_settings.json", R"({"rooms": {"1": )");
+    next(R"({"startup": {"config_version": "8"}})");
+    game = nullptr;
+    folders.documents.write(environment->appStateJsonFileName, "{{{");
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    EXPECT_THAT(until("lobby"), ElementsAre("lobby"));
+    EXPECT_EQ(player()->id(), id);
+}
+
+} // namespace
+} // namespace zumo
