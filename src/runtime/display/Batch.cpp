@@ -58,7 +58,29 @@ void Batch::add(const Texture& texture, const Matrix& toScreen, const Rectangle&
 
 void Batch::fill(const Matrix& toScreen, const Rectangle& box, std::uint32_t color) {
     if (!_white) _white = Texture::filled(0xFFFFFF, 4, 4);
-    add(*_white, toScreen, box, color);
+    bool upright = (toScreen.b == 0 && toScreen.c == 0) || (toScreen.a == 0 && toScreen.d == 0);
+    if (upright) return add(*_white, toScreen, box, color);
+
+    // Slanting edges fade out over one pixel: lines would have steps otherwise.
+    double alongX = std::hypot(toScreen.a, toScreen.b), alongY = std::hypot(toScreen.c, toScreen.d);
+    if (!(alongX > 0 && alongY > 0)) return;
+    auto corner = [&](int i, double inward) {
+        double x = inward / alongX, y = inward / alongY;
+        Point at = toScreen * Point{i % 2 ? box.right() - x : box.x + x, i / 2 ? box.bottom() - y : box.y + y};
+        auto& place = _white->place();
+        return Vertex{float(at.x), float(at.y), float(place.center().x), float(place.center().y),
+                      inward > 0 ? color : 0};
+    };
+    double inward = std::min({0.5, box.width * alongX / 2, box.height * alongY / 2});
+    Vertex* vertices = addQuads(*_white, 5);
+    for (int i : {0, 1, 2, 3}) *vertices++ = corner(i, inward);
+    const int edges[4][2] = {{0, 1}, {1, 3}, {3, 2}, {2, 0}};
+    for (auto [from, to] : edges) {
+        *vertices++ = corner(from, -0.5);
+        *vertices++ = corner(to, -0.5);
+        *vertices++ = corner(from, inward);
+        *vertices++ = corner(to, inward);
+    }
 }
 
 void Batch::pushClip(const Matrix& toScreen, const Rectangle& rectangle) {

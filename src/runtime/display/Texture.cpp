@@ -76,7 +76,10 @@ Ref<Texture> Texture::part(const Rectangle& region, const Rectangle& frame) cons
     Rectangle whole = frame.empty() ? Rectangle{0, 0, region.width, region.height} : frame;
     Rectangle content{-whole.x / whole.width, -whole.y / whole.height, region.width / whole.width,
                       region.height / whole.height};
-    return make<Texture>(_sheet, place, whole.width, whole.height, content);
+    auto part = make<Texture>(_sheet, place, whole.width, whole.height, content);
+    if (!_slot.empty()) part->_whole = Ref<const Texture>(this);
+    if (_whole) part->_whole = _whole;
+    return part;
 }
 
 TextureAtlas::TextureAtlas(Ref<Texture> sheet, std::string_view xml, std::string_view name) : _sheet(std::move(sheet)) {

@@ -52,7 +52,8 @@ private:
     Rectangle _content;
     double _width;
     double _height;
-    Rectangle _slot; ///< in pixels, to be given back to a shared sheet
+    Rectangle _slot;           ///< in pixels, to be given back to a shared sheet
+    Ref<const Texture> _whole; ///< whose slot this is a part of
 };
 
 /// Named parts of one picture.
