@@ -1,6 +1,7 @@
 #include "slots/app/ApplicationLife.h"
 
 #include "runtime/core/Loop.h"
+#include "runtime/device/MobileDevice.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -15,6 +16,7 @@ void ApplicationLife::postConstruct() {
     listen(NativeInterruptsEvent::UNCAUGHT_ERROR, &ApplicationLife::onUncaughtError);
     listen(ApplicationEvent::BACK_KEY_CLICK, &ApplicationLife::onBackKey);
     listen(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, &ApplicationLife::sendPushPayload);
+    listen(ApplicationEvent::REDIRECT_TO_STORE, &ApplicationLife::onRedirectToStore);
     // Last of all: what this context is, ends with it.
     listen(ApplicationEvent::GAME_RESTARTED, &ApplicationLife::onRestart, -1000);
 }
@@ -79,6 +81,12 @@ void ApplicationLife::askToLeave() {
 
 void ApplicationLife::onLeaveAnswered(const std::string& button) {
     if (button == "btn_2") dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::EXIT);
+}
+
+void ApplicationLife::onRedirectToStore() {
+    log::guarded("ApplicationLife",
+                 [this] { MobileDevice::sharedInstance()->openUrl(_parameters->text("itunes_app_url")); });
+    dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
 }
 
 void ApplicationLife::onRestart(ApplicationEvent& event) {

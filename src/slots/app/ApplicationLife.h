@@ -26,12 +26,14 @@ private:
     void onBackKey();
     void askToLeave();
     void onLeaveAnswered(const std::string& button);
+    void onRedirectToStore();
     void onRestart(ApplicationEvent& event);
     void sendPushPayload();
 
     Inject<GameState> _state;
     Inject<GameLoop> _gameLoop;
     Inject<PopupManager> _popups;
+    Inject<StartupParams> _parameters;
     Inject<ServerConnection> _connection;
     Inject<SmartFoxConnector> _socket;
     Inject<VistrelSprite> _stage{"vistrelStage"};

@@ -110,6 +110,7 @@ void Slots::createContext() {
     _views = {make<VistrelSprite>(), make<vec::Sprite>()};
     _context = make<SlotsContext>(_parts, _views, _features, _restartData);
     _context->bus().addListener(ApplicationEvent::REMOVE_SPLASH_SCREEN, this, &Slots::removePicture);
+    _context->bus().addListener(NativeInterruptsEvent::EXIT, this, [this](Event&) { _program.quit(); });
     _parts.logs->speakTo(_context->bus());
 
     auto& stage = _program.stage();

@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/player/CollectUserBonusCommand.h"
+#include "slots/player/UnlockedRooms.h"
 #include "slots/player/UserModelCommands.h"
 
 namespace zumo {
@@ -10,6 +11,8 @@ void installPlayer(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<User>();
     injector.mapValue<SlotsPlayer>(injector.get<User>());
+    injector.mapSingleton<UnlockedRooms>();
+    injector.get<UnlockedRooms>();
 
     auto& commands = context.commands();
     commands.map<UserModelUpdateCommand, UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_USER_MODEL);

@@ -72,18 +72,22 @@ void ServerConnection::sendNext() {
 void ServerConnection::send(bool isRetry) {
     if (!isRetry) ++_transactionId;
     log::debug(source, "{} {} {}", _transactionId, _current->api, isRetry ? "again" : "");
+    // That an earlier try has failed is no news. And after a long sleep of the device, what seems to be a time-out may
+    // be an answer that waits for its turn.
+    auto missed = [this, attempt = ++_attempt](std::string why) {
+        Loop::current().later(this, [this, attempt, why = std::move(why)] {
+            if (attempt == _attempt) onBatchFailure(why);
+        });
+    };
     if (_timeout) _timeout->cancel();
-    auto timeout =
-        Loop::current().realClock().after(RESPONSE_TIMEOUT_TIME, this, [this] { onBatchFailure("no answer"); });
-    _timeout = timeout;
+    _timeout = Loop::current().realClock().after(RESPONSE_TIMEOUT_TIME, this, [missed] { missed("no answer"); });
     try {
         auto batch = Value::record({{"meta", meta(isRetry)}, {"requests", Value::list({_current->callData()})}});
-        _connection->call("BatchService.action", Value::list({batch}), this, [this, timeout](RemotingOutcome& outcome) {
-            // An answer counts however late it comes; that an earlier try has failed is no news.
+        _connection->call("BatchService.action", Value::list({batch}), this, [this, missed](RemotingOutcome& outcome) {
             if (outcome.kind == RemotingOutcome::Kind::result)
                 onBatchComplete(outcome.value);
-            else if (timeout->running())
-                onBatchFailure(outcome.text);
+            else
+                missed(outcome.text);
         });
     } catch (const DataError& error) {
         log::error(source, "{} cannot be sent: {}", _current->api, error.what());
@@ -135,6 +139,7 @@ void ServerConnection::onBatchComplete(const Value& reply) {
 
 Ref<AMFCallVO> ServerConnection::takeCurrent() {
     if (_timeout) _timeout->cancel();
+    ++_attempt;
     _retryCount = 0;
     return std::exchange(_current, nullptr);
 }

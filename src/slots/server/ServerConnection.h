@@ -51,7 +51,8 @@ private:
     std::deque<Ref<AMFCallVO>> _queue;
     Ref<AMFCallVO> _current; ///< on its way, or waiting to be sent again
     Ref<Timer> _timeout;
-    unsigned _transactionId = 0;
+    unsigned _transactionId = 0; ///< of a call; every try has a number of its own
+    unsigned _attempt = 0;
     int _retryCount = 0;
     Value _sessionHash = ""; ///< told to the server as it told them last
     Value _sessionTime = "";

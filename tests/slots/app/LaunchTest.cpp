@@ -168,6 +168,28 @@ TEST_F(LaunchTest, TheSocketServerIsNotMissed) {
     EXPECT_THAT(news, ElementsAre());
 }
 
+TEST_F(LaunchTest, TheGameSaysThatTheServersAreGoneAndThatThePlayerWasAwayTooLong) {
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    auto& bus = game->context()->bus();
+    bus.dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::DEACTIVATE);
+    program.loop().turn(299);
+    bus.dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::ACTIVATE);
+    program.loop().turn(0.05);
+    EXPECT_THAT(news, ElementsAre());
+
+    server.stop();
+    EXPECT_THAT(until("dialog"), ElementsAre("dialog"));
+    server.start();
+    environment->deployment.set("api_url", fmt::format("http://127.0.0.1:{}", server.port()));
+    bus.dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::DEACTIVATE);
+    program.loop().turn(301);
+    game->context()->bus().dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::ACTIVATE);
+    EXPECT_THAT(until("buttons"), ElementsAre("preloader", "spinner", "buttons"));
+}
+
 TEST_F(LaunchTest, AFailedStartSaysSoAndStartsAgain) {
     for (auto wish : {R"({"call": "User.login", "err": 1})", R"({"call": "User.get", "err": 1})",
                       R"({"call": "User.login", "error": {"code": 500, "message": "Closed."}})"}) {

@@ -4,7 +4,12 @@
 #include "slots/hud/HUDEvent.h"
 #include "slots/player/Install.h"
 #include "slots/player/User.h"
+#include "slots/popups/Install.h"
+#include "slots/popups/Plaque.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/settings/Install.h"
 #include "tests/slots/MemorySettings.h"
 
 #include <gmock/gmock.h>
@@ -90,6 +95,32 @@ TEST_F(UserModelTest, TheTimedBonusIsCreditedOnceItsCallIsAnswered) {
     EXPECT_EQ(user->coins(), 1000);
     EXPECT_EQ(user->vo().login_bonus_ttl, 3600);
     EXPECT_THAT(actions, ElementsAre("HUDEvent.triggerCollectBonusFailed", "HUDEvent.triggerCollectBonusSucceeded"));
+}
+
+TEST_F(UserModelTest, ANewLevelAnnouncesTheMachinesThatItOpens) {
+    installSettings(*context);
+    installPopups(*context);
+    context->injector().get<ConfigManager>()->rewriteGameSettingsData(
+        parseJson(R"([{"data_to_replace": {"lobbies_new": [{"room_list": "1,2,3"}, {"room_list": "4,3,9"}],
+            "rooms": {"1": {"unlock_level": "1"}, "3": {"unlock_level": "5"}, "4": {"unlock_level": 5}}}}])"),
+        {});
+    std::vector<Ref<PlaqueParamVO>> dialogs;
+    context->bus().addListener(PlaqueEvent::SHOW, context.get(),
+                               [&](Event& event) { dialogs.push_back(dynamic_cast<PlaqueEvent&>(event).plaque); });
+    int complete = 0;
+    context->bus().addListener(RoomEvent::UNLOCK_ROOM_COMPLETE, context.get(), [&](Event&) { ++complete; });
+
+    for (auto [level, rooms, completeAtOnce] : {std::tuple{"4", 0u, 1}, {"5", 2u, 1}}) {
+        ask(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"level", level}}));
+        context->bus().dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::LEVEL_UPDATED);
+        EXPECT_EQ(dialogs.size(), rooms);
+        EXPECT_EQ(complete, completeAtOnce);
+    }
+    EXPECT_EQ(dialogs[0]->roomId + dialogs[1]->roomId, "34");
+    dialogs[0]->closed("btn_1");
+    EXPECT_EQ(complete, 1);
+    dialogs[1]->closed("close_btn");
+    EXPECT_EQ(complete, 2);
 }
 
 } // namespace

@@ -151,7 +151,7 @@ TEST_F(ServerConnectionTest, AForeignAnswerCostsNobodyHisOwn) {
     call("A.a");
     pumpUntil(loop, [&] { return gateway.batches().size() == 1; });
     call("B.b");
-    pumpUntil(loop, [&] { return loop.turn(1), gateway.batches().size() == 2; });
+    pumpUntil(loop, [&] { return loop.turn(1), gateway.batches().size() >= 2; });
     auto again = gateway.batches()[1];
     EXPECT_GE(loop.realClock().now(), ServerConnection::RESPONSE_TIMEOUT_TIME);
     EXPECT_EQ(text(again["requests"][0][0]), "A.a");
