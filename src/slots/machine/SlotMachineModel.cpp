@@ -27,6 +27,7 @@ void SlotMachineModel::configure(const Value& strips) {
         vo->reels.push_back(make<ReelVO>(static_cast<int>(vo->reels.size()), ReelStrip(std::move(symbols))));
         arrangeReel(*vo->reels.back());
     }
+    if (_room.dress) _room.dress(*vo);
     _vo = vo;
     _replaced.clear();
 }

@@ -16,6 +16,7 @@ public:
         Ref<RoomSymbols> symbols;
         SpinSpeeds speeds;
         double symbolHeightVariation = 0;
+        std::function<void(MachineVO&)> dress{}; ///< gives the reels their tiles and borders
     };
     void init(int id, Room room);
     int id() const { return _vo->id; }

@@ -90,7 +90,6 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
             auto names = clip->getAnimationNames();
             if (std::ranges::find(names, multiplier) != names.end()) clip->setAnimationByName(multiplier, false);
         });
-        _clip->setPosition(_width / 2, _height / 2);
         addChild(_clip);
     } else if (shown.image) {
         _still = add<Image>(shown.image);

@@ -2,6 +2,8 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
+#include "slots/machine/MachineMediators.h"
+#include "slots/room/ConsoleMediator.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"
 #include "slots/room/RoomMusic.h"
@@ -25,6 +27,15 @@ void installRoom(Context& context) {
     commands.map<SpinActionQueueExecuteCommand, SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN);
     commands.map<SaveMachineStateCommand>(SaveMachineStateCommand::SAVE_MACHINE_STATE);
     commands.map<RoomToLobbyCommand>(RoomEvent::BACK_TO_LOBBY);
+
+    auto& mediators = context.mediators();
+    mediators.map<RoomView, RoomMediator>();
+    mediators.map<RoomBackground, RoomBackgroundMediator>();
+    mediators.map<MachineContainer, MachineContainerMediator>();
+    mediators.map<ConsoleContainer, ConsoleContainerMediator>();
+    mediators.map<Console, ConsoleMediator>();
+    mediators.map<SlotMachineView, SlotMachineMediator>();
+    mediators.map<SlotMainMachineView, SlotMainMachineMediator>();
 }
 
 } // namespace zumo

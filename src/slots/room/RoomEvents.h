@@ -2,7 +2,7 @@
 
 #include "runtime/core/Callback.h"
 #include "slots/actions/ActionList.h"
-#include "slots/core/GameEvent.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/spin/SpinVO.h"
 
 namespace zumo {

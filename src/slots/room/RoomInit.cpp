@@ -6,12 +6,18 @@
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
 
 namespace zumo {
 
 ActionList roomInitActions() {
-    return ActionList::of<ActionInitMainMachine, ActionRoomInitComplete, ActionEnableInteraction,
+    return ActionList::of<ActionAddComponents, ActionInitMainMachine, ActionRoomInitComplete, ActionEnableInteraction,
                           ActionPlayRoomAmbientSound>();
+}
+
+void ActionAddComponents::execute() {
+    dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, room->model().createComponents());
+    actionCompleted();
 }
 
 void ActionInitMachineState::execute() {
@@ -34,7 +40,22 @@ void ActionInitMachineState::machineDataListener(const Value& answer) {
     machine->setPaylines(room->document()["payline_templates"][text(answer["payline_template_id"])]);
     if (present(answer["symbol_replace_map"])) machine->replaceSymbols(answer["symbol_replace_map"]);
     if (present(answer["machine_state_stops"])) machine->updateStopPositions(answer["machine_state_stops"]);
+    addMachineView(*machine);
     onMachineReady(answer);
+}
+
+void ActionInitMachineState::addMachineView(const SlotMachineModel& machine) {
+    Ref<SlotMachineView> view;
+    if (auto* own = machine.viewClass())
+        view = cast<SlotMachineView>(own->create());
+    else if (dynamic_cast<const SlotMainMachineModel*>(&machine))
+        view = make<SlotMainMachineView>();
+    else
+        view = make<SlotMachineView>();
+    auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::ROOM_INIT_DATA);
+    if (place.size() >= 6) view->setPosition(place[4], place[5]);
+    view->update(machine.getVO(), room->art());
+    dispatch<RoomViewEvent>(RoomViewEvent::ADD_ROOM_MACHINE, std::vector<Ref<Sprite>>{view});
 }
 
 void ActionInitMainMachine::execute() {

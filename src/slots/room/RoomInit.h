@@ -11,6 +11,12 @@ namespace zumo {
 /// The steps that open a room of the newer engine, once its view is there.
 ActionList roomInitActions();
 
+/// Puts background, machines and console into the room.
+class ActionAddComponents final : public Action {
+    void execute() override;
+    Inject<SlotRoom> room;
+};
+
 /// Loads a machine's state from the server: strips, lines, where the reels stood at the last visit.
 class ActionInitMachineState : public Action {
 public:
@@ -27,6 +33,7 @@ protected:
 
 private:
     void machineDataListener(const Value& answer);
+    void addMachineView(const SlotMachineModel& machine);
 };
 
 /// The same for the machine that the console spins, which gets its bets here too.

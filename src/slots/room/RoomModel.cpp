@@ -1,6 +1,7 @@
 #include "slots/room/RoomModel.h"
 
 #include "runtime/core/Json.h"
+#include "slots/room/Console.h"
 #include "slots/room/LevelUp.h"
 #include "slots/room/RoomInit.h"
 #include "slots/spin/SpinActions.h"
@@ -27,6 +28,37 @@ const Class& RoomModel::getMainMachineModelClass() const {
     auto* own = extensions->current().machineModel;
     return own ? *own : classOf<SlotMainMachineModel>();
 }
+
+std::string_view RoomModel::tileParam(int machineId) const {
+    return machineId == bonusFreeSpinMachineId ? "machine_bns_bg_tile" : "machine_bg_tile";
+}
+std::string_view RoomModel::borderParam(int machineId) const {
+    return machineId == bonusFreeSpinMachineId ? "machine_bns_border" : "machine_border";
+}
+
+void RoomModel::addTiles(MachineVO& machine) const {
+    auto tiles = room->pictures(tileParam(machine.id)), borders = room->pictures(borderParam(machine.id));
+    std::size_t next = 0;
+    for (auto& reel : machine.reels) {
+        bool last = reel == machine.reels.back();
+        for (int row = 0; row < reel->rows; ++row) {
+            // One tile serves every cell; of several, each cell takes the next.
+            if (!tiles.empty()) reel->tiles.push_back(tiles[next++ % tiles.size()]);
+            // One border runs down beside the reel; of several, each reel has its own in all its rows.
+            if (last || static_cast<std::size_t>(row) >= borders.size()) continue;
+            reel->borders.push_back(borders.size() == 1 ? borders[0]
+                                                        : borders[static_cast<std::size_t>(reel->id) % borders.size()]);
+        }
+    }
+}
+
+std::vector<Ref<Sprite>> RoomModel::createComponents() const {
+    auto consoles = make<ConsoleContainer>();
+    consoles->addConsole(createConsole());
+    return {make<RoomBackground>(), make<MachineContainer>(), consoles};
+}
+
+Ref<Sprite> RoomModel::createConsole() const { return make<Console>(); }
 
 ActionList RoomModel::getRoomInitActionList() const { return roomInitActions(); }
 ActionList RoomModel::getSpinActionList(const SpinVO&) const { return spinActions(); }

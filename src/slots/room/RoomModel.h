@@ -33,6 +33,12 @@ public:
     std::vector<GradedWinSound> gradedWinSounds;           ///< smallest wins first
 
     virtual const Class& getMainMachineModelClass() const;
+    /// Puts the room's tiles behind the symbols, and borders between the reels.
+    void addTiles(MachineVO& machine) const;
+
+    /// What lies in the room, the first lowest.
+    virtual std::vector<Ref<Sprite>> createComponents() const;
+    virtual Ref<Sprite> createConsole() const;
 
     virtual ActionList getRoomInitActionList() const;
     /// From the click until the reels stand and the answer is understood.
@@ -42,6 +48,10 @@ public:
     virtual ActionList getXPLevelUpUpdateActionList() const;
 
 protected:
+    /// The room parameters that name the machine's art. A bonus game's machine has its own.
+    virtual std::string_view tileParam(int machineId) const;
+    virtual std::string_view borderParam(int machineId) const;
+
     Inject<SlotRoom> room;
     Inject<SlotRoomExtendedVersions> extensions;
 };

@@ -1,32 +1,92 @@
 #include "slots/room/SlotRoom.h"
 
 #include "slots/core/RoomEvents.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
 SlotRoom::SlotRoom() = default;
-SlotRoom::~SlotRoom() = default;
+SlotRoom::~SlotRoom() { SpriterMCFactory::cleanUp(); }
 
-void SlotRoom::init(std::string id, const Value& entry, const Value& document) {
+void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
     if (isOpen()) close();
     if (!document["room_assets"]["room_params"].isRecord() || !document["room_assets"]["symbols"].isRecord())
         throw std::invalid_argument("the settings of room " + id + " cannot be used");
     _id = std::move(id);
-    _entry = entry;
     _document = document;
-    _params = assets()["room_params"];
     _symbols = make<RoomSymbols>(assets()["symbols"]);
     machineId = "85";
+    _gameState->isFirstSpinDone = false;
 
     auto* model = _extensions->install(roomExtensionsIdentifier()).roomModel;
     _model = cast<RoomModel>(injector().make(model ? *model : classOf<RoomModel>()));
     _model->init();
+
+    _config->updateAssetsList(assets()["assets"], _id);
+    _config->updateSoundsList(assets()["sounds"]);
+    dispatch<ConfigManagerEvent>(ConfigManagerEvent::ROOM_CONFIG_FILE_LOAD);
+
+    std::vector<Ref<AssetVO>> sheets;
+    for (auto& [sheetId, sheet] : assets()["spritesheet"].members())
+        if (auto asset = _config->getAsset(text(sheet["asset_id"]))) sheets.push_back(asset);
+    _pool = injector().make<AnimationsPool>();
+    _art = make<MachineArt>();
+    _art->clock = Ref<Clock>(_clock.get());
+    _art->texture = [pool = _pool](std::string_view name) { return pool->getTexture(name); };
+    _pool->init(assets(), std::move(sheets), false, Callback<>(_pool.get(), [this, ready] {
+                    onArtLoaded();
+                    ready();
+                }));
+}
+
+void SlotRoom::onArtLoaded() {
+    for (auto& [id, symbol] : _symbols->byId) {
+        auto model = animation(symbol->imageId, symbol->isGlobal);
+        if (!model || model->textures.empty()) {
+            logError(fmt::format("room {} has no picture of symbol {}", _id, id));
+            continue;
+        }
+        symbol->image = model->textures[0];
+        auto& pool = symbol->isGlobal ? *_config->animationsPool : *_pool;
+        for (std::size_t mode = 0; mode < symbol->rigs.size(); ++mode) {
+            if (symbol->rigs[mode].empty()) continue;
+            spriter::TexturePack pack;
+            if (mode < symbol->rigFolders.size()) pack.folderName = symbol->rigFolders[mode];
+            if (pack.folderName.empty()) pack.textureName = model->textureNames[0];
+            pack.atlas = pool.getAtlasPool(pack.folderName.empty() ? pack.textureName : pack.folderName);
+            // A symbol without its rig is shown by its picture.
+            log::guarded("SlotRoom", [&] {
+                SpriterMCFactory::loadRig(symbol->rigName(static_cast<int>(mode)), symbol->rigs[mode], pack);
+            });
+        }
+    }
 }
 
 std::string SlotRoom::roomExtensionsIdentifier() const {
-    return runningNewCode() ? text(_entry["room_identifier"]) : std::string();
+    return runningNewCode() ? text(entry()["room_identifier"]) : std::string();
+}
+
+std::string SlotRoom::getParam(std::string_view key) const {
+    auto& own = assets()["room_params"][key];
+    return present(own) ? text(own) : _config->getParam(key);
+}
+
+Ref<AnimationModel> SlotRoom::animation(std::string_view id, bool global) const {
+    auto model = global || !_pool ? nullptr : _pool->getAnimationModel(id);
+    return model ? model : _config->animationsPool->getAnimationModel(id);
+}
+
+Ref<Texture> SlotRoom::picture(std::string_view animationId) const {
+    auto model = animation(animationId, false);
+    return model && !model->textures.empty() ? model->textures[0] : nullptr;
+}
+
+std::vector<Ref<Texture>> SlotRoom::pictures(std::string_view param) const {
+    auto model = animation(getParam(param), false);
+    return model ? model->textures : std::vector<Ref<Texture>>();
 }
 
 void SlotRoom::createRoomMachines() {
@@ -35,8 +95,12 @@ void SlotRoom::createRoomMachines() {
 }
 
 SlotMachineModel::Room SlotRoom::machineSettings() const {
+    auto speeds = getParam("spin_speed");
     double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
-    return {_symbols, SpinSpeeds::read(getParam("spin_speed")), number(getParam("symbol_height_variation"), 0) * scale};
+    return {.symbols = _symbols,
+            .speeds = SpinSpeeds::read(speeds.empty() ? _config->getParam("spin_speed_new_code") : speeds),
+            .symbolHeightVariation = number(getParam("symbol_height_variation"), 0) * scale,
+            .dress = [model = _model](MachineVO& machine) { model->addTiles(machine); }};
 }
 
 void SlotRoom::cleanUp() {
@@ -49,10 +113,15 @@ void SlotRoom::cleanUp() {
 void SlotRoom::close() {
     _clock->purge();
     _extensions->uninstall();
+    if (_pool) _pool->cleanUp();
+    _config->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_ROOM_SHEET);
+    SpriterMCFactory::cleanUp();
+    _pool = nullptr;
+    _art = nullptr;
     _machines = nullptr;
     _model = nullptr;
     _id.clear();
-    _entry = _document = _params = {};
+    _document = {};
     _symbols = make<RoomSymbols>();
 }
 

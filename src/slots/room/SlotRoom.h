@@ -1,24 +1,25 @@
 #pragma once
 
-#include "runtime/core/Clock.h"
-#include "slots/core/SlotsActor.h"
+#include "slots/core/GameState.h"
 #include "slots/machine/SlotMachineModel.h"
+#include "slots/machine/SymbolView.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
+#include "slots/settings/ConfigManager.h"
 
 namespace zumo {
 
 class RoomModel;
 
-/// The room that the player is in: what its settings say, its model and its machines. There is one for the whole
+/// The room that the player is in: its settings and art, its model and its machines. There is one for the whole
 /// context; it serves every room in turn.
 class SlotRoom final : public SlotsActor {
 public:
     SlotRoom();
     ~SlotRoom() override;
 
-    /// Opens a room. `entry` is its line in the game settings, `document` its own settings file.
-    /// std::invalid_argument when the document cannot be used; the room is then closed again.
-    void init(std::string id, const Value& entry, const Value& document);
+    /// Opens a room with its own settings file. `ready` is called when its art is there, not before the call returns.
+    /// std::invalid_argument when the settings cannot be used; the room is then closed.
+    void init(std::string id, const Value& document, Callback<> ready);
     /// Leaves the room: everything that it started ends, and nothing else. CLEAN_ROOM_COMPLETED follows within the
     /// call.
     void cleanUp() override;
@@ -26,7 +27,7 @@ public:
     bool isOpen() const { return _model != nullptr; }
     const std::string& id() const { return _id; }
     /// Rooms run one of two machine engines.
-    bool runningNewCode() const { return looselyEqual(_entry["is_new_code"], 1); }
+    bool runningNewCode() const { return looselyEqual(entry()["is_new_code"], 1); }
     /// What the machine's own classes are installed under; "" for none.
     std::string roomExtensionsIdentifier() const;
 
@@ -37,12 +38,20 @@ public:
     /// What further machines of the room are made with.
     SlotMachineModel::Room machineSettings() const;
 
-    /// A text of the settings by its fixed name; mostly the id of art or sound, sometimes JSON. "" when missing.
-    std::string getParam(std::string_view key) const { return text(_params[key]); }
+    /// A text by its fixed name; mostly the id of art or sound, sometimes JSON. What the room does not say, the game's
+    /// settings may. "" when nobody says it.
+    std::string getParam(std::string_view key) const;
     /// The id of the room's sound of this name: "coin_loop", "reel_stop_1". "" when it has none.
     std::string sound(std::string_view name) const { return text(_document["room_sounds"][name]); }
+    /// The pictures of the animation that a parameter names. Empty when there is none.
+    std::vector<Ref<Texture>> pictures(std::string_view param) const;
+    /// The first picture of an animation, or nothing.
+    Ref<Texture> picture(std::string_view animationId) const;
+    const Ref<MachineArt>& art() const { return _art; }
+
     RoomSymbols& symbols() const { return *_symbols; }
-    const Value& entry() const { return _entry; }
+    /// The room's line in the game settings.
+    const Value& entry() const { return _config->getRoom(_id); }
     /// The whole settings file, for what only some rooms have: "paytable", "payline_templates", "bonus_games".
     const Value& document() const { return _document; }
     const Value& assets() const { return _document["room_assets"]; }
@@ -50,15 +59,19 @@ public:
     std::string machineId = "85"; ///< what the classic engine calls the machine in its calls
 
 private:
+    void onArtLoaded();
     void close();
+    Ref<AnimationModel> animation(std::string_view id, bool global) const;
 
     std::string _id;
-    Value _entry;
     Value _document;
-    Value _params;
     Ref<RoomSymbols> _symbols = make<RoomSymbols>();
+    Ref<AnimationsPool> _pool;
+    Ref<MachineArt> _art;
     Ref<RoomModel> _model;
     Ref<RoomMachines> _machines;
+    Inject<ConfigManager> _config;
+    Inject<GameState> _gameState;
     Inject<SlotRoomExtendedVersions> _extensions;
     Inject<Clock> _clock{"room"};
 };

@@ -31,6 +31,7 @@ protected:
         auto& injector = context->injector();
         injector.mapSingleton<GameState>();
         injector.mapSingleton<SlotsPlayer>();
+        injector.mapSingleton<ConfigManager>();
         installActions(*context);
         installRoom(*context);
         context->startup();
@@ -75,7 +76,11 @@ protected:
         auto document = parseJson(R"({"room_assets": {"room_params": {}, "symbols": {"1": {"type": "NORMAL"},
                                         "2": {"type": "NORMAL"}, "9": {"type": "BONUS"}}},
             "payline_templates": {"t": {"1": {"payline_number": 1}, "2": {"payline_number": 2}}}})");
-        room->init("7", Value::record({{"is_new_code", "1"}, {"room_identifier", extension}}), document);
+        auto entry = Value::record({{"is_new_code", "1"}, {"room_identifier", extension}});
+        auto settings = Value::record({{"rooms", Value::record({{"7", entry}})}});
+        context->injector().get<ConfigManager>()->rewriteGameSettingsData(
+            Value::list({Value::record({{"data_to_replace", settings}})}), {});
+        room->init("7", document, {});
         context->bus().dispatch<SlotRoomEvent>(SlotRoomEvent::START_LOGIC_MODULE);
         wait(0.05);
         answer(R"({"reels": [[1, 2, 9], [2, 1], [1, 2, 2, 1]], "payline_template_id": "t", "is_all_way_wins": "0",

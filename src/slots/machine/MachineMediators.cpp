@@ -1,0 +1,136 @@
+#include "slots/machine/MachineMediators.h"
+
+#include "runtime/core/Json.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/room/RoomModel.h"
+
+#include <random>
+
+namespace zumo {
+
+namespace {
+Value jsonParam(const SlotRoom& room, std::string_view name) {
+    Value value;
+    if (auto text = room.getParam(name); !text.empty()) log::guarded(name, [&] { value = parseJson(text, name); });
+    return value;
+}
+std::vector<int> numbers(const Value& list) {
+    std::vector<int> result;
+    for (auto& item : list.items()) result.push_back(static_cast<int>(whole(item)));
+    return result;
+}
+bool contains(const std::vector<int>& list, int number) { return std::ranges::find(list, number) != list.end(); }
+} // namespace
+
+void SlotMachineMediator::onRegister() {
+    for (auto type : {SlotMachineEvent::START_SPIN, SlotMachineEvent::STOP_SPIN, SlotMachineEvent::FORCE_STOP,
+                      SlotMachineEvent::MODEL_UPDATED})
+        listen(type, &SlotMachineMediator::onMachineEvent);
+    for (auto type :
+         {WinEvent::PLAY_LINE_WIN, WinEvent::STOP_LINE_WIN, WinEvent::SHOW_SPAGHETTI, WinEvent::HIDE_SPAGHETTI})
+        listen(type, &SlotMachineMediator::onWinEvent);
+    listenToView(SlotMachineView::SPIN_ANIMATION_COMPLETE, &SlotMachineMediator::onReelsStand);
+    listenToView(SlotMachineView::REEL_STOPPING, &SlotMachineMediator::onReelStopping);
+    listenToView(SlotMachineView::REEL_STOPPED, &SlotMachineMediator::onReelStopped);
+    auto flashing = jsonParam(*room, "flash_symbols");
+    for (auto& entry : flashing["symbols"].items())
+        _triggers.push_back({text(entry["id"]), numbers(entry["reels"]), numbers(entry["pos"])});
+}
+
+void SlotMachineMediator::cleanUp() {
+    stopSound(std::exchange(_reelSpinSound, {}));
+    SlotsMediator<SlotMachineView>::cleanUp();
+}
+
+Ref<SlotMachineModel> SlotMachineMediator::model() const {
+    return room->isOpen() ? room->machines().get(view().vo().id) : nullptr;
+}
+
+void SlotMachineMediator::onMachineEvent(SlotMachineEvent& event) {
+    if (event.machineId != view().vo().id) return;
+    if (event.type() == SlotMachineEvent::START_SPIN) startSpin();
+    if (event.type() == SlotMachineEvent::STOP_SPIN) stopSpin();
+    if (event.type() == SlotMachineEvent::FORCE_STOP) view().forceStop();
+    if (event.type() == SlotMachineEvent::MODEL_UPDATED) view().update(model()->getVO(), room->art());
+}
+
+void SlotMachineMediator::onWinEvent(WinEvent& event) {
+    if (event.machineId != view().vo().id) return;
+    if (event.type() == WinEvent::PLAY_LINE_WIN)
+        view().playWinLine(*event.lines.at(0));
+    else if (event.type() == WinEvent::SHOW_SPAGHETTI)
+        view().showAllWins(event.lines);
+    else
+        view().stopWins();
+}
+
+void SlotMachineMediator::startSpin() {
+    view().startSpin(model()->getSpinVO());
+    for (auto& trigger : _triggers) trigger.found = 0;
+    _mostFound = 0;
+    stopSound(std::exchange(_reelSpinSound, {}));
+    if (!room->model().playReelSpinSound || room->model().bonusFreeSpinMachineId == view().vo().id) return;
+    static thread_local std::minstd_rand random{std::random_device{}()};
+    _reelSpinSound = fmt::format("reel_spin_{}", std::uniform_int_distribution(1, 5)(random));
+    playRoomSound(_reelSpinSound, _reelSpinSound, -1);
+}
+
+void SlotMachineMediator::onReelsStand() {
+    stopSound(std::exchange(_reelSpinSound, {}));
+    dispatch<SlotMachineEvent>(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, view().vo().id);
+}
+
+void SlotMachineMediator::onReelStopping(ReelEvent& event) {
+    playRoomSound(fmt::format("reel_stop_{}", event.reel + 1), fmt::format("key_{}", event.reel));
+}
+
+// Each of them sounds higher than the one before, as long as three can still come.
+void SlotMachineMediator::onReelStopped(ReelEvent& event) {
+    auto& reel = *view().vo().reels[event.reel];
+    for (auto& trigger : _triggers) {
+        auto place = std::ranges::find(trigger.reels, reel.id);
+        auto stillToCome = trigger.reels.end() - place;
+        for (int row = 0; row < reel.rows && place != trigger.reels.end(); ++row) {
+            if (reel.shownIn(row).shown().id != trigger.symbolId) continue;
+            if (!contains(trigger.rows, row) || trigger.found + stillToCome < 3 || trigger.found < _mostFound) break;
+            auto sounds = jsonParam(*room, "flash_progressive_sound");
+            playSound(text(sounds[fmt::format("sound_{}", trigger.found)]), "flash_event");
+            _mostFound = ++trigger.found;
+            break;
+        }
+    }
+}
+
+void SlotMachineMediator::playRoomSound(const std::string& name, std::string key, int loops) {
+    playSound(room->sound(name), std::move(key), loops);
+}
+
+void SlotMachineMediator::playSound(const std::string& id, std::string key, int loops) {
+    if (!id.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = std::move(key), .loops = loops});
+}
+
+void SlotMachineMediator::stopSound(std::string key) {
+    if (!key.empty()) dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::move(key));
+}
+
+void SlotMainMachineMediator::onRegister() {
+    SlotMachineMediator::onRegister();
+    listenToView(SlotMainMachineView::ANTICIPATION_START_SOUND, &SlotMainMachineMediator::onAnticipation);
+    listenToView(SlotMainMachineView::ANTICIPATION_END_SOUND, &SlotMainMachineMediator::onAnticipationEnd);
+}
+
+void SlotMainMachineMediator::stopSpin() {
+    if (auto main = cast<SlotMainMachineModel>(model())) {
+        auto wait = room->getParam("bonus_anticipate_spin_speed_global");
+        dynamic_cast<SlotMainMachineView&>(view()).anticipate(*main, wait.empty() ? 2 : number(wait, 2));
+    }
+    SlotMachineMediator::stopSpin();
+}
+
+void SlotMainMachineMediator::onAnticipation() {
+    playSound(room->getParam("bonus_anticipation"), "mainMachineAnticipationSound", -1);
+}
+
+} // namespace zumo

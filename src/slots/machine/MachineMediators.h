@@ -1,0 +1,59 @@
+#pragma once
+
+#include "slots/machine/SlotMachineView.h"
+#include "slots/room/RoomEvents.h"
+#include "slots/room/SlotRoom.h"
+
+namespace zumo {
+
+/// Ties a machine's view to the flow of a spin: it hears what concerns its machine, and says when the reels stand.
+class SlotMachineMediator : public SlotsMediator<SlotMachineView> {
+public:
+    void onRegister() override;
+    void cleanUp() override;
+
+protected:
+    virtual void stopSpin() { view().stopSpin(); }
+    void playRoomSound(const std::string& name, std::string key, int loops = 0);
+    void playSound(const std::string& id, std::string key, int loops = 0);
+    void stopSound(std::string key);
+    /// Nothing when the room is being left.
+    Ref<SlotMachineModel> model() const;
+
+    Inject<SlotRoom> room;
+
+private:
+    void onMachineEvent(SlotMachineEvent& event);
+    void onWinEvent(WinEvent& event);
+    void startSpin();
+    void onReelsStand();
+    void onReelStopping(ReelEvent& event);
+    void onReelStopped(ReelEvent& event);
+
+    std::string _reelSpinSound; ///< the loop that plays while the reels turn
+
+    /// A series of sounds for symbols that lead to a bonus when enough of them land.
+    struct Trigger {
+        std::string symbolId;
+        std::vector<int> reels;
+        std::vector<int> rows;
+        int found = 0;
+    };
+    std::vector<Trigger> _triggers;
+    int _mostFound = 0;
+};
+
+/// The same for the main machine, whose last reels may keep the player waiting.
+class SlotMainMachineMediator : public SlotMachineMediator {
+public:
+    void onRegister() override;
+
+protected:
+    void stopSpin() override;
+
+private:
+    void onAnticipation();
+    void onAnticipationEnd() { stopSound("mainMachineAnticipationSound"); }
+};
+
+} // namespace zumo

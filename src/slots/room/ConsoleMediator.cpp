@@ -1,0 +1,154 @@
+#include "slots/room/ConsoleMediator.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/actions/Flows.h"
+#include "slots/core/EventQueue.h"
+#include "slots/core/Formats.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/room/RoomActions.h"
+
+namespace zumo {
+
+void ConsoleMediator::onRegister() {
+    dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
+    view().init([this](std::string_view name) { return room->pictures(name); }, !room->getParam("isAutoSpin").empty());
+    showBets();
+    listenToView(ConsoleButtonEvent::CONSOLE_CLICK, &ConsoleMediator::onButton);
+    listen(ConsoleEvent::INITIALIZE, &ConsoleMediator::onInitialize);
+    listen(ConsoleEvent::CHANGE_BET_DENOMINATION, &ConsoleMediator::onNewBets);
+    listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleMediator::onDisableAutoSpin);
+    listen(UpdateCoinsEvent::UPDATE_COINS, &ConsoleMediator::onWin);
+    listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleMediator::onSpinOver);
+    listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleMediator::onReelsStand);
+}
+
+void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
+    switch (event.button) {
+    case Console::spin:
+        console().win = 0;
+        view().setText(Console::win, "0");
+        return spinReel();
+    case Console::autoSpin:
+        if (view().activated()) unlock();
+        return;
+    case Console::betMinus:
+    case Console::betPlus: return repeatSteps(event.button, event.press);
+    case Console::maxBet: playRoomSound("bet_up"); return setBet(console().denominations.size() - 1);
+    case Console::spinStop:
+        dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->machines().mainMachineId());
+        return;
+    default: return;
+    }
+}
+
+void ConsoleMediator::onInitialize() {
+    auto& bets = console().denominations;
+    if (bets.empty()) bets = player->vo().bets;
+    setBet(console().defaultBetPerLineIndex);
+}
+
+// The bet stays; only what lies above it is new.
+void ConsoleMediator::onNewBets() { showBets(); }
+
+void ConsoleMediator::setBet(std::size_t index) {
+    auto& vo = console();
+    if (vo.denominations.empty()) return;
+    _betIndex = std::min(index, vo.denominations.size() - 1);
+    vo.currentBet = vo.denominations[_betIndex];
+    vo.totalBet = vo.currentBet * vo.currentLines;
+    showBets();
+}
+
+void ConsoleMediator::showBets() {
+    auto& vo = console();
+    view().setText(Console::win, formatUint(vo.win));
+    view().setText(Console::lines, fmt::to_string(vo.currentLines));
+    view().setText(Console::bet, formatUint(vo.currentBet));
+    view().setText(Console::totalBet, formatUint(vo.totalBet));
+    view().setMaxBetUsed(vo.currentBet == vo.maxBet());
+}
+
+void ConsoleMediator::step(int by) {
+    auto count = static_cast<std::ptrdiff_t>(console().denominations.size());
+    if (count == 0) return;
+    playRoomSound(by > 0 ? "bet_up" : "bet_down");
+    setBet(static_cast<std::size_t>((static_cast<std::ptrdiff_t>(_betIndex) + by + count) % count));
+}
+
+void ConsoleMediator::repeatSteps(Console::Button button, ConsoleButtonEvent::Press press) {
+    int by = button == Console::betPlus ? 1 : -1;
+    if (_repeating) _repeating->cancel();
+    _repeating = nullptr;
+    if (press == ConsoleButtonEvent::holdEnds) return;
+    step(by);
+    // A finger that slides off the button ends the hold without a word.
+    if (press == ConsoleButtonEvent::holdBegins)
+        _repeating = clock->every(0.2, this, [this, button, by] {
+            if (view().isHeld(button)) return step(by);
+            _repeating->cancel();
+        });
+}
+
+void ConsoleMediator::spinReel() {
+    auto& vo = console();
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "coinTally");
+    if (vo.totalBet <= 0 || player->coins() < vo.totalBet) {
+        view().setAutoSpin(false);
+        unlock();
+        return;
+    }
+    auto& spin = room->model().roomSpinVO;
+    if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
+    vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
+    spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
+    view().activateListeners(false);
+    // The stake is gone at once; the server's answer then tells the true balance.
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, player->coins() - vo.totalBet);
+    dispatch<SpinEvent>(SpinEvent::CLICK, spin);
+    dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
+}
+
+void ConsoleMediator::onSpinOver() {
+    gameState->isAutoSpin = view().isAutoSpinActive();
+    if (view().isAutoSpinActive())
+        spinReel();
+    else
+        unlock();
+}
+
+void ConsoleMediator::unlock() { flows->run<ActionEnableInteraction>(this); }
+
+void ConsoleMediator::onDisableAutoSpin() { view().setAutoSpin(false); }
+
+void ConsoleMediator::onReelsStand(SlotMachineEvent& event) {
+    if (event.machineId == room->machines().mainMachineId()) view().showStopButton(false);
+}
+
+void ConsoleMediator::onWin(UpdateCoinsEvent& event) {
+    auto before = std::exchange(console().win, event.totalWin);
+    view().setText(Console::win, formatUint(event.totalWin));
+    if (event.totalWin > before) countUp(before, event.totalWin);
+}
+
+void ConsoleMediator::countUp(std::int64_t from, std::int64_t to) {
+    playRoomSound("coin_loop", "coinTally");
+    Ref<TextField> text(&view().text(Console::win));
+    animate(*clock, this, text, 1, ease::linear).number(from, to, [this](std::int64_t value) {
+        view().setText(Console::win, formatUint(value));
+    });
+    auto color = text->color();
+    auto pulse = make<Timeline>(this);
+    pulse->then(tween(this, text, 0.4, ease::backOut).scale(1.3));
+    pulse->then(tween(this, text, 0.8, ease::quadInOut).scale(1));
+    pulse->onEnd([text, color] { text->setColor(color); });
+    pulse->start(*clock);
+}
+
+void ConsoleMediator::playRoomSound(std::string_view name, std::string key) {
+    if (auto sound = room->sound(name); !sound.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = std::move(key)});
+}
+
+} // namespace zumo

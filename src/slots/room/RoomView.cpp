@@ -1,0 +1,139 @@
+#include "slots/room/RoomView.h"
+
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/GameState.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/room/LeaveRoom.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+void RoomMediator::onRegister() {
+    listen(RoomViewEvent::ADD_VIEWS, &RoomMediator::onAddViews);
+    listen(RoomEvent::REMOVE, &RoomMediator::onRemoveRoom);
+    listen(RoomEvent::PLAY_AMBIENT_BG_SOUND, &RoomMediator::onAmbientSound);
+    listen(RoomEvent::SPIN_CLICK_SOUND, &RoomMediator::onSpinClickSound);
+    listen(RoomEvent::PAYSHELP_CLICK_SOUND, &RoomMediator::onHelpSound);
+    listen(ApplicationEvent::DEACTIVATED, &RoomMediator::onDeactivated);
+    dispatch<SlotRoomEvent>(SlotRoomEvent::START_LOGIC_MODULE);
+}
+
+void RoomMediator::onRemove() {
+    SlotsMediator<RoomView>::onRemove();
+    view().cleanUp();
+}
+
+void RoomMediator::onAddViews(RoomViewEvent& event) {
+    for (auto& component : event.views) view().addChild(component);
+}
+
+void RoomMediator::onSpinClickSound() {
+    if (auto sound = room->sound("spin_click_sound"); !sound.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "spin_click"});
+    music->onSpinClick();
+}
+
+void RoomMediator::onHelpSound() {
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->model().paysBtnClickSoundID, SoundOptions{.key = "btn_click"});
+}
+
+void RoomMediator::onDeactivated() {
+    if (!gameState->isInRoomLoadingScreen) dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
+}
+
+void RoomBackgroundMediator::onRegister() {
+    listen(RoomBackgroundEvent::CHANGE, &RoomBackgroundMediator::onChange);
+    listen(RoomBackgroundEvent::REMOVE, &RoomBackgroundMediator::onBack);
+    _backgrounds = {{}};
+    show();
+}
+
+void RoomBackgroundMediator::onChange(RoomBackgroundEvent& event) {
+    _backgrounds.push_back(event.bgVO);
+    show();
+}
+
+void RoomBackgroundMediator::onBack() {
+    if (_backgrounds.size() == 1) return;
+    _backgrounds.pop_back();
+    show();
+}
+
+void RoomBackgroundMediator::show() {
+    view().removeChildren();
+    auto& vo = _backgrounds.back();
+    view().addChild(createRoomBackGround(vo));
+    if (!SlotViewConfig::enabled(SlotViewConfigRoomKeys::FLAG_ROOM_TITLE_ENABLED)) return;
+    auto title = room->pictures(vo.titleAssetID);
+    if (title.empty()) return;
+    auto place = SlotViewConfig::point(SlotViewConfigRoomKeys::ROOM_TITLE);
+    view().add<Image>(title[0])->setPosition(place.x, place.y);
+}
+
+Ref<Sprite> RoomBackgroundMediator::createRoomBackGround(const RoomBackGroundVO& vo) const {
+    auto frame = make<Sprite>();
+    auto ids = splitList(room->getParam(vo.bgAssetIDs));
+    ids.resize(4);
+    enum { top, right, bottom, left };
+    Ref<Image> pieces[4];
+    for (std::size_t i = 0; i < 4; ++i) {
+        if (auto texture = room->picture(ids[i]))
+            pieces[i] = frame->add<Image>(texture);
+        else
+            log::error("RoomBackground", "room {} has no picture \"{}\"", room->id(), ids[i]);
+    }
+    // The top piece ends where the machine begins; the sides lie on their side, and the bottom follows below them.
+    double startY = SlotViewConfig::point(SlotViewConfigRoomKeys::ROOM_INIT_DATA).y;
+    double width = pieces[top] ? pieces[top]->texture()->width() : 0;
+    double height = pieces[left] ? pieces[left]->texture()->width() : 0;
+    if (pieces[top]) pieces[top]->setPosition(0, startY - pieces[top]->height());
+    for (auto [piece, x] : {std::pair(pieces[right], width), {pieces[left], 0.0}}) {
+        if (!piece) continue;
+        if (piece == pieces[left]) x = piece->height();
+        piece->setRotation(M_PI / 2);
+        piece->setPosition(x, startY);
+    }
+    if (!pieces[bottom]) return frame;
+    pieces[bottom]->setPosition(0, startY + height);
+    double beyond = pieces[bottom]->y() + pieces[bottom]->height() -
+                    SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).y;
+    frame->setY(-std::floor(std::trunc(beyond) / 2));
+    return frame;
+}
+
+void MachineContainer::removeMachine(int machineId) {
+    for (auto& child : std::vector(children())) {
+        auto* machine = dynamic_cast<SlotMachineView*>(child.get());
+        if (machine && machine->vo().id == machineId) removeChild(machine);
+    }
+}
+
+void MachineContainerMediator::onRegister() {
+    listen(RoomViewEvent::ADD_ROOM_MACHINE, &MachineContainerMediator::onAdd);
+    listen(SlotMachineEvent::REMOVE_ROOM_MACHINE, &MachineContainerMediator::onRemoveMachine);
+}
+
+void MachineContainerMediator::onAdd(RoomViewEvent& event) {
+    for (auto& machine : event.views) view().addChild(machine);
+}
+
+void ConsoleContainer::addConsole(const Ref<Sprite>& console) {
+    if (!children().empty()) top().setVisible(false);
+    addChild(console);
+}
+
+void ConsoleContainer::removeConsole() {
+    if (children().size() < 2) return;
+    removeChild(&top());
+    top().setVisible(true);
+}
+
+void ConsoleContainerMediator::onRegister() {
+    listen(RoomEvent::ENABLE_INTERACTION, &ConsoleContainerMediator::onEnable);
+}
+
+void ConsoleContainerMediator::onEnable(RoomSwitchEvent& event) {
+    if (auto* console = dynamic_cast<InteractiveComponent*>(&view().top())) console->activateListeners(event.on);
+}
+
+} // namespace zumo
