@@ -7,6 +7,8 @@
 #include "slots/core/Formats.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/popups/Plaque.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomActions.h"
 
 namespace zumo {
@@ -97,7 +99,7 @@ void ConsoleMediator::spinReel() {
     if (vo.totalBet <= 0 || player->coins() < vo.totalBet) {
         view().setAutoSpin(false);
         unlock();
-        return;
+        return showLowCoins();
     }
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
@@ -108,6 +110,16 @@ void ConsoleMediator::spinReel() {
     dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, player->coins() - vo.totalBet);
     dispatch<SpinEvent>(SpinEvent::CLICK, spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
+}
+
+void ConsoleMediator::showLowCoins() {
+    auto plaque = make<PlaqueParamVO>("low_coins");
+    plaque->showClose = true;
+    plaque->closed = {this, [this](const std::string&) {
+                          dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
+                                                         "AWARD_ON_LOW_COINS", false);
+                      }};
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
 }
 
 void ConsoleMediator::onSpinOver() {

@@ -32,6 +32,7 @@ private:
     void showBets();
     void countUp(std::int64_t from, std::int64_t to);
     void unlock();
+    void showLowCoins();
     void playRoomSound(std::string_view name, std::string key = {});
     ConsoleVO& console() const { return *room->model().roomSpinVO->console; }
 

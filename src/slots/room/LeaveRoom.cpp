@@ -1,5 +1,6 @@
 #include "slots/room/LeaveRoom.h"
 
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomEvents.h"
@@ -19,6 +20,7 @@ void SaveMachineStateCommand::execute() {
 
 void RoomToLobbyCommand::execute() {
     dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::ROOM_LEAVE, Value::record({{"machine_id", room->id()}}));
     dispatch<RoomEvent>(RoomEvent::REMOVE);
     dispatch<GameUIEvent>(GameUIEvent::LEAVE_ROOM, Value::record({{"roomID", room->id()}}));
     dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);

@@ -1,7 +1,9 @@
 #include "slots/room/LevelUp.h"
 
+#include "slots/core/Formats.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/popups/Plaque.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
@@ -59,9 +61,37 @@ void ActionCheckLevelUp::onLevelUp(const Value& answer) {
 }
 
 void ActionShowLevelUpPopup::execute() {
-    if (!levelUp().reached) return actionCompleted();
+    auto& levelUp = this->levelUp();
+    if (!levelUp.reached) return actionCompleted();
+    if (room->model().isHideLevelUpPopup) {
+        payBonus();
+        return actionCompleted();
+    }
+    auto texts = Value::record({{"txt_lvl", levelUp.level}, {"txt_coins", formatUint(levelUp.bonus)}});
+    if (levelUp.maxBetIsNew) texts.set("txt_maxBet", formatUint(levelUp.maxBet));
+    auto plaque = make<PlaqueParamVO>("level_up", texts);
+    if (!levelUp.maxBetIsNew) plaque->hidden = {"txt_3", "txt_maxBet"};
+    plaque->isBlockable = plaque->showClose = plaque->handleShare = true;
+    plaque->isInterruptable = false;
+    plaque->showShare = player->canShare();
+    // Where popups have to wait, the spin does not wait with them.
+    bool waits = popups && popups->isBlocking();
+    if (!waits) {
+        plaque->closed = {this, [this](const std::string&) { guard([this] { onClosed(); }); }};
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_228", SoundOptions{.key = "levelup"});
+    }
+    bool shown = dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+    if (waits || !shown) onClosed();
+}
+
+void ActionShowLevelUpPopup::onClosed() {
     payBonus();
-    actionCompleted();
+    if (auto sound = room->sound("coin_loop"); !sound.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
+    after(1, [this] {
+        listen(RoomEvent::UNLOCK_ROOM_COMPLETE, &ActionShowLevelUpPopup::actionCompleted);
+        if (!dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::LEVEL_UPDATED)) actionCompleted();
+    });
 }
 
 void ActionShowLevelUpPopup::payBonus() {

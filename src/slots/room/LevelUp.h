@@ -2,6 +2,7 @@
 
 #include "slots/actions/Flows.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/spin/SpinActions.h"
 
 namespace zumo {
@@ -42,9 +43,12 @@ class ActionCheckLevelUp final : public LevelUpAction {
     void onLevelUp(const Value& answer);
 };
 
+/// Congratulates, pays the bonus, and announces the machines that the level opens.
 class ActionShowLevelUpPopup final : public LevelUpAction {
     void execute() override;
+    void onClosed();
     void payBonus();
+    Inject<PopupManager> popups;
 };
 
 } // namespace zumo

@@ -1,5 +1,6 @@
 #include "slots/room/RoomInit.h"
 
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/EventQueue.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
@@ -64,6 +65,8 @@ void ActionInitMainMachine::execute() {
     call = make<AMFDataInRoomVO>();
     call->inventory_required = gameState->inventory_required > 0;
     call->is_general_inventory = gameState->is_general_inventory > 0;
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::ROOM_ENTER,
+                                    Value::record({{"from_where", "LOBBY"}, {"machine_id", room->id()}}));
     ActionInitMachineState::execute();
 }
 

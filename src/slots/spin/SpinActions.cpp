@@ -1,5 +1,6 @@
 #include "slots/spin/SpinActions.h"
 
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/room/LevelUp.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomEvents.h"
@@ -84,7 +85,36 @@ void ActionGetSpinData::spinCallResponseListener(const Value& answer) {
     for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
     dispatch<SlotGameEvent>(SPIN_RESPONSE, answer);
+    report(answer);
     actionCompleted();
+}
+
+void ActionGetSpinData::report(const Value& answer) {
+    auto& settings = *spin().settings;
+    auto& console = *settings.console;
+    std::vector<std::string> lines;
+    for (auto& win : answer["wins"].items())
+        if (auto line = whole(win["payline_number"])) lines.push_back(fmt::to_string(line));
+    auto kind = text(answer["analytics"]["spin_type"]);
+    auto xp = whole(answer["xp"]);
+    dispatch<VerticaAnalyticsEvent>(
+        VerticaAnalyticsEvent::ROOM_SPIN,
+        Value::record({{"from_where", "ROOM" + room->id()},
+                       {"bonus_game_id", settings.bonusGameId.empty() ? Value(nullptr) : Value(settings.bonusGameId)},
+                       {"lines_bet", console.currentLines},
+                       {"coins_per_line", console.currentBet},
+                       {"coins_used", answer["totalBet"]},
+                       {"max_bet_allowed", console.maxBet()},
+                       {"max_bet_placed", int{console.currentBet == console.maxBet()}},
+                       {"machine_id", room->id()},
+                       {"coin_balance", text(answer["coins"])},
+                       {"coins_gained", whole(answer["totalWin"])},
+                       {"xps_gained", xp - player->vo().xp},
+                       {"xp", xp},
+                       {"lines_won", answer["wins"].size()},
+                       {"line_numbers_won", fmt::format("{}", fmt::join(lines, ","))},
+                       {"spin_type", (kind.empty() ? "NORMAL" : kind) + (console.isAutoSpinActive ? "AUTO" : "")},
+                       {"model_id", answer["machine_id"]}}));
 }
 
 void ActionSpinStop::execute() {

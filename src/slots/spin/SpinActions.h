@@ -3,6 +3,7 @@
 #include "slots/actions/ActionList.h"
 #include "slots/core/GameState.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/spin/SpinVO.h"
@@ -52,7 +53,9 @@ protected:
 private:
     void onEarlyStops(GameEvent& event);
     void onReelsStand(SlotMachineEvent& event);
+    void report(const Value& answer);
     Inject<GameState> gameState;
+    Inject<SlotsPlayer> player;
 };
 
 /// Stops the reels and waits until they stand.
