@@ -17,6 +17,11 @@ class Client {
 public:
     explicit Client(std::uint16_t port) : _port(port) {}
 
+    void connectTo(std::uint16_t port) {
+        _socket.close();
+        _port = port;
+    }
+
     struct Answer {
         int status = 0; ///< 0 when the server hung up
         std::string body;

@@ -1,11 +1,14 @@
 #include "server/GameServer.h"
+#include "runtime/net/SocketClient.h"
+#include "tests/runtime/Pump.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
-#include <gtest/gtest.h>
+#include <sys/wait.h>
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 namespace zumo::server {
 namespace {
@@ -112,6 +115,48 @@ TEST_F(GameServerTest, ASpinSentAgainIsAnsweredAgain) {
     EXPECT_NE(whole(again.spin("1", 1, 1)["lifetime_spin_count"]), whole(answer["lifetime_spin_count"]));
 }
 
+TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
+    auto program = fs::read_symlink("/proc/self/exe").parent_path() / "slotszumo-server";
+    Client client(0);
+    std::int64_t coins = 0;
+    for (int life = 0; life < 5; ++life) {
+        auto command = fmt::format("exec {} --port 0 --socket-port 0 --data {} --content {}", program.string(),
+                                   (folder / "killed").string(), (folder / "pack").string());
+        int out[2];
+        ASSERT_EQ(pipe(out), 0);
+        pid_t process = fork();
+        if (process == 0) {
+            dup2(out[1], STDOUT_FILENO);
+            execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+            _exit(1);
+        }
+        close(out[1]);
+        FILE* said = fdopen(out[0], "r");
+        int port = 0;
+        ASSERT_EQ(fscanf(said, "http://127.0.0.1:%d", &port), 1);
+        client.connectTo(static_cast<std::uint16_t>(port));
+
+        if (life == 0) {
+            client.login("phone");
+            coins = client.coins();
+        }
+        // The spin under way when the server died is asked for again, as the game does.
+        std::thread killer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(60 + 7 * life));
+            kill(process, SIGKILL);
+        });
+        for (bool retry = life > 0;; retry = false) {
+            auto spin = client.spin("1", 1, 3, retry);
+            if (spin.isMissing()) break;
+            coins += whole(spin["totalWin"]) - whole(spin["totalBet"]);
+            ASSERT_EQ(whole(spin["coins"]), coins);
+        }
+        killer.join();
+        waitpid(process, nullptr, 0);
+        fclose(said);
+    }
+}
+
 TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     Client client(server.port());
     client.login("phone");
@@ -199,6 +244,70 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
 
     next(R"({"startup": {"app_maintenance": "1"}})");
     EXPECT_EQ(text(parameters("build=22")["app_maintenance"]), "1");
+}
+
+TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
+    Client client(server.port());
+    client.login("phone");
+    auto config = client.call("Room.getConfigForRoom")["sfs_config"];
+
+    Loop loop;
+    Turn turn;
+    auto owner = make<Object>();
+    auto line = make<SocketClient>();
+    std::vector<std::string> heard;
+    Value response;
+    for (auto type : {SocketEvent::CONNECTION, SocketEvent::CONNECTION_LOST, SocketEvent::LOGIN,
+                      SocketEvent::LOGIN_ERROR, SocketEvent::ROOM_JOIN, SocketEvent::ROOM_JOIN_ERROR,
+                      SocketEvent::EXTENSION_RESPONSE, SocketEvent::ADMIN_MESSAGE})
+        line->addListener(type, owner.get(), [&](Event& event) {
+            auto& said = dynamic_cast<SocketEvent&>(event);
+            if (said.command == "SFS_PHP_Response_Data") response = parseJson(said.object["response"].asText());
+            heard.push_back(said.command.empty() ? std::string(event.type().text()) : said.command);
+        });
+    auto expect = [&](std::vector<std::string> expected) {
+        pumpUntil(loop, [&] { return heard.size() >= expected.size(); });
+        EXPECT_EQ(std::exchange(heard, {}), expected);
+    };
+
+    line->connect({text(config["ip"]), static_cast<int>(whole(config["port"])), text(config["zone"])});
+    expect({"connection"});
+    line->login("somebody else");
+    expect({"loginError"});
+    line->login(client.player);
+    expect({"login"});
+    auto join = [&](const char* group, int room) {
+        line->callExtension(room < 0 ? "JoinAnyRoom" : "JoinSpecificRoom",
+                            Value::record({{"groupid", group}, {"roomid", room}}));
+    };
+    join("Neon", -1);
+    expect({"roomJoin", "JoinRoomStatus"});
+    auto neon = line->lastJoinedRoom()->id;
+    join("Gold", -1);
+    expect({"roomJoin", "JoinRoomStatus"});
+    EXPECT_NE(line->lastJoinedRoom()->id, neon);
+    join("Gold", neon);
+    expect({"roomJoinError"});
+
+    // A spin that went through here and is asked for again over HTTP is the same spin.
+    auto start = client.coins();
+    auto meta = Value::record({{"api_seq", std::to_string(++client.sequence)},
+                               {"ts", "1.5"},
+                               {"session_hash", client.session},
+                               {"user_id", client.player},
+                               {"is_retry", "0"}});
+    auto request = Value::list({"Game.machineSpin", R"({"lines": "1", "bet_per_line": "1", "room_id": "1"})"});
+    next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0]})");
+    line->callExtension("SFS_PHP_Response", Value::record({{"meta", meta}, {"requests", Value::list({request})}}));
+    expect({"SFS_PHP_Response_Data"});
+    EXPECT_EQ(toJson(client.spin("1", 1, 1, true)), toJson(response["response"][0]));
+    EXPECT_EQ(client.coins(), start - 1);
+
+    next(R"({"push": "TournamentLeaderBoard", "data": {"time_left": 5}})");
+    next(R"({"administrator": {"message": "Hello", "action": "lobby"}})");
+    expect({"TournamentLeaderBoard", "adminMessage"});
+    next(R"({"hangUp": true})");
+    expect({"connectionLost"});
 }
 
 TEST_F(GameServerTest, TestsDecideWhatComesNext) {
