@@ -6,8 +6,8 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t bets[] = {1, 2, 3, 5, 10, 20, 30, 50, 100, 200, 300, 500, 1000, 2000, 3000, 5000, 10000};
-constexpr std::int64_t firstBets = 5, levelsPerBet = 4;
+constexpr std::int64_t bets[] = {1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
+constexpr std::int64_t firstBets = 4, levelsPerBet = 4;
 } // namespace
 
 std::int64_t Level::leastXp() const {
