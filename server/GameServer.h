@@ -11,12 +11,12 @@ class Value;
 namespace zumo::server {
 
 struct Options {
-    std::uint16_t port = 0;        ///< 0 takes any free one
-    std::uint16_t socketPort = 0;  ///< the same; the backup listens on a port of its own
-    std::filesystem::path data;    ///< folder of the database; empty keeps it in memory
-    std::filesystem::path content; ///< what the packer made
-    std::filesystem::path log;     ///< one JSON object a line for every request; empty for none
-    bool test = false;             ///< lets POST /test/next decide what comes next
+    std::uint16_t port = 0;          ///< 0 takes any free one
+    std::uint16_t socketPort = 0;    ///< the same; the backup listens on a port of its own
+    std::filesystem::path data{};    ///< folder of the database; empty keeps it in memory
+    std::filesystem::path content{}; ///< what the packer made
+    std::filesystem::path log{};     ///< one JSON object a line for every request; empty for none
+    bool test = false;               ///< lets POST /test/next decide what comes next
 };
 
 /// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.

@@ -3,10 +3,12 @@
 #include "tests/server/SmallMachine.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <optional>
 
 namespace zumo::server {
 namespace {
@@ -24,10 +26,7 @@ public:
         machine.set("denominations", Value::list({1}));
         std::ofstream(_folder / "gameserver/startup.json") << "{}";
         std::ofstream(_folder / "gameserver/machines/1.json") << toJson(machine);
-        Options options;
-        options.data = _folder / "data";
-        options.content = _folder;
-        server.emplace(options);
+        server.emplace(Options{.data = _folder / "data", .content = _folder});
         server->start();
     }
     ~Casino() {

@@ -15,7 +15,8 @@ Database::Database(const std::filesystem::path& file) {
         sqlite3_close(_handle);
         throw std::runtime_error(problem);
     }
-    sqlite3_busy_timeout(_handle, 5000);
+    // One server a folder: a second one fails at its start instead of paying from the same purse.
+    run("PRAGMA locking_mode = EXCLUSIVE");
     // With a write-ahead log a killed process loses nothing that was committed, and a commit waits for no disk.
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");

@@ -84,8 +84,9 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         auto& api = *call->second;
         std::string spelt;
         spell(request, spelt);
+        std::optional<Player> player;
         if (!api.logsIn) {
-            auto player = _services.players.find(batch.player);
+            player = _services.players.find(batch.player);
             if (!player || player->session.empty() || player->session != batch.session)
                 throw Refusal(Refusal::notLoggedIn, "not logged in");
             if (auto named = text(request[1]["user_id"]); !named.empty() && named != batch.player)
@@ -93,7 +94,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
         Database::Transaction transaction(_services.database);
-        auto entry = play(batch, api, request[1], staged);
+        auto entry = play(batch, api, player.value_or(Player()), request[1], staged);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
             mergeInto(entry, staged["answer"]);
@@ -109,9 +110,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
     }
 }
 
-Value Gateway::play(Batch& batch, const Api& api, const Value& parameters, const Value& staged) {
-    Player player;
-    if (!api.logsIn) player = *_services.players.find(batch.player);
+Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged) {
     const auto before = player;
     Call call{_services, parameters, player, staged};
     auto entry = api.answer(call);

@@ -31,7 +31,7 @@ private:
         std::string player, session;
     };
     Value answerOne(Batch& batch, int place, const Value& request, const Value& staged);
-    Value play(Batch& batch, const Api& api, const Value& parameters, const Value& staged);
+    Value play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged);
     std::optional<Value> givenBefore(const Batch& batch, int place, const std::string& request) const;
     void remember(const Batch& batch, int place, const std::string& request, const Value& entry);
     std::string newSession();

@@ -112,7 +112,8 @@ asio::awaitable<void> HttpServer::serve(tcp::socket socket) {
 
 HttpServer::Reply HttpServer::answer(const Request& request) {
     std::string_view target(request.target().data(), request.target().size());
-    auto path = decoded(target.substr(0, target.find('?')));
+    auto pathEnd = std::min(target.find('?'), target.size());
+    auto path = decoded(target.substr(0, pathEnd));
     auto name = path.substr(path.rfind('/') + 1);
     if (name == "gateway.php") return answerRemoteCalls(request);
 
@@ -125,7 +126,8 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             return {};
         }
         reply.staged = _staged.take(name);
-        fields = readForm(request.body());
+        fields = readForm(request.method() == http::verb::get ? target.substr(std::min(pathEnd + 1, target.size()))
+                                                              : std::string_view(request.body()));
         if (path == "/slots/app/api/startup.php" || path == "/slots/stage/api/startup.php") {
             answered = startupParameters(_services, fields);
             reply.body = toJson(answered);

@@ -18,12 +18,7 @@ namespace fs = std::filesystem;
 /// A server with two small machines; the second opens at level 3.
 struct GameServerTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-server-{}", getpid());
-    GameServer server{{.port = 0,
-                       .socketPort = 0,
-                       .data = folder / "data",
-                       .content = folder / "pack",
-                       .log = folder / "log",
-                       .test = true}};
+    GameServer server{{.data = folder / "data", .content = folder / "pack", .log = folder / "log", .test = true}};
 
     GameServerTest() {
         fs::remove_all(folder);
@@ -326,9 +321,7 @@ TEST_F(GameServerTest, TestsDecideWhatComesNext) {
     EXPECT_EQ(text(batch["meta"]["api_seq"]), "x");
     EXPECT_EQ(toJson(batch["response"][0]["analytics"]), R"({"spin_type":"NORMAL","extra":1})");
 
-    Options options;
-    options.content = folder / "pack";
-    GameServer ordinary(options);
+    GameServer ordinary({.content = folder / "pack"});
     ordinary.start();
     EXPECT_EQ(Client(ordinary.port()).send("/test/next", R"({"advance": 5})").status, 404);
 }

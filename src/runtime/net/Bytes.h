@@ -2,7 +2,10 @@
 
 #include "runtime/core/Json.h"
 
+#include <fmt/format.h>
+
 #include <bit>
+#include <concepts>
 #include <span>
 
 namespace zumo {
