@@ -1,4 +1,4 @@
-#include "server/machine/SlotMachine.h"
+#include "server/content/Content.h"
 #include "tests/server/SmallMachine.h"
 
 #include "runtime/core/Json.h"
@@ -17,7 +17,7 @@ std::string describe(const std::vector<SlotMachine::Win>& wins) {
     return all;
 }
 
-TEST(SlotMachine, PaysWhatTheReelsShow) {
+TEST(SlotMachineMathematics, PaysWhatTheReelsShow) {
     SlotMachine machine(smallMachine(), "small");
     struct Case {
         const char* what;
@@ -38,7 +38,7 @@ TEST(SlotMachine, PaysWhatTheReelsShow) {
     for (auto& c : cases) EXPECT_EQ(describe(machine.wins(c.stops, c.lines)), c.wins) << c.what;
 }
 
-TEST(SlotMachine, EveryWayPays) {
+TEST(SlotMachineMathematics, EveryWayPays) {
     SlotMachine machine(smallMachine(true), "small");
     EXPECT_EQ(machine.mostLines(), 5);
     // 1 2 3 | 1 2 8 | 1 3 8: one way twice over the wilds.
@@ -46,7 +46,7 @@ TEST(SlotMachine, EveryWayPays) {
               "1x3@0=5 1x3@0w=5 1x3@0w=5 1x3@0w=5 2x3@0w=8 2x3@0w=8 3x3@0w=10 3x3@0w=10");
 }
 
-TEST(SlotMachine, ReturnIsThatOfAllOutcomesTogether) {
+TEST(SlotMachineMathematics, ReturnIsThatOfAllOutcomesTogether) {
     for (bool allWays : {false, true}) {
         SlotMachine machine(smallMachine(allWays), "small");
         std::int64_t bets = 0, paid = 0;
@@ -61,7 +61,18 @@ TEST(SlotMachine, ReturnIsThatOfAllOutcomesTogether) {
     }
 }
 
-TEST(SlotMachine, BrokenSettingsSayWhereTheyAreBroken) {
+TEST(SlotMachineMathematics, EveryPackedMachineIsHonest) {
+    Content content(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "pack");
+    EXPECT_TRUE(content.faults().empty()) << content.faults().front();
+    EXPECT_FALSE(content.rooms().empty());
+    for (auto& room : content.rooms()) {
+        auto returned = room.machine.returned();
+        EXPECT_TRUE(returned >= 0.94 && returned <= 0.96) << text(room.settings["name"]) << " returns " << returned;
+        RecordProperty("return_" + room.id, fmt::format("{:.4f}", returned));
+    }
+}
+
+TEST(SlotMachineMathematics, BrokenSettingsSayWhereTheyAreBroken) {
     struct Case {
         const char* edit;
         const char* message;
