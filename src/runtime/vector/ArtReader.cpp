@@ -252,7 +252,7 @@ public:
             R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" )"
             R"(overflow="visible" width="{0}" height="{1}" viewBox="0 0 {0} {1}"><defs>{2}</defs>{3}</svg>)",
             _view.width, _view.height, _definitions, _drawings);
-        link(document.root, make<DrawingFile>(std::move(svg), _view.width, _view.height, _blur + _offsetReach));
+        link(document.root, make<DrawingFile>(svg, _view.width, _view.height));
         return document;
     }
 
@@ -261,23 +261,17 @@ private:
     struct Run {
         std::string svg;
         int elements = 0;
-        bool soft = false;
+        Softness softness;
         std::optional<Rectangle> plain;
     };
 
-    /// Finds what can be referred to, and notes how far soft edges may reach.
+    /// Finds what can be referred to.
     void collect(Element parent, int depth, bool defined = false) {
         if (depth > deepest) throw std::runtime_error("groups are nested too deeply");
         for (Element element : parent.children()) {
             if (element.type() != pugi::node_element) continue;
             if (++_elements > mostElements) throw std::runtime_error("too many elements");
             if (auto id = element.attribute("id")) _ids.emplace(id.value(), element);
-            if (tagOf(element) == "feGaussianBlur")
-                for (double deviation : toNumbers(data(element, "stdDeviation")))
-                    _blur = std::max(_blur, std::min(3 * deviation, 200.0));
-            if (tagOf(element) == "feOffset")
-                _offsetReach = std::max(
-                    {_offsetReach, std::abs(toNumber(data(element, "dx"))), std::abs(toNumber(data(element, "dy")))});
             bool definition = isDefinition(element);
             if (definition && !defined) _definitions += print(element);
             collect(element, depth + 1, defined || definition);
@@ -358,6 +352,8 @@ private:
         node.keys = toKeys(data(element, "data-move"));
         node.partLabels = data(element, "data-label");
         readEffects(element, node);
+        if (tagOf(element) == "g" && !ownProperty(element, "filter").empty())
+            log::warn("Art", "the filter of {} is not shown: clips have data-shadow and data-glow", node.name);
         if (tagOf(element) == "text") {
             readText(element, node);
             return;
@@ -518,33 +514,75 @@ private:
         if (isHidden(element) && !alone) return;
         if (!alone && addBox(element, toClip, alpha, run, clip)) return;
 
+        Matrix matrix = toClip;
+        Softness softness = softnessOf(referredBy(ownProperty(element, "filter")), matrix);
+        if (softness.blur > 0) finish(run, clip); // on its own, since we blur it ourselves
+
         // The element keeps what it has, and gets what it would have inherited.
         static constexpr string_view inherited[] = {
             "fill",         "fill-opacity",     "fill-rule",         "clip-rule",       "stroke",
             "stroke-width", "stroke-opacity",   "stroke-linecap",    "stroke-linejoin", "stroke-miterlimit",
             "color",        "stroke-dasharray", "stroke-dashoffset", "visibility",      "paint-order"};
-        std::string group = fmt::format(R"svg(<g transform="matrix({} {} {} {} {} {})" opacity="{}")svg", toClip.a,
-                                        toClip.b, toClip.c, toClip.d, toClip.tx, toClip.ty, alpha);
+        std::string group = fmt::format(R"svg(<g transform="matrix({} {} {} {} {} {})" opacity="{}")svg", matrix.a,
+                                        matrix.b, matrix.c, matrix.d, matrix.tx, matrix.ty, alpha);
         for (auto name : inherited)
             if (std::string value = property(element.parent(), name); !value.empty())
                 group += fmt::format(R"( {}="{}")", name, escaped(value));
-        std::string svg;
+        Element copy = _scratch.append_copy(element);
+        std::string style = copy.attribute("style").value();
         if (alone) {
-            Element copy = _scratch.append_copy(element);
             copy.remove_attribute("transform");
             if (tagOf(copy) == "use")
                 for (auto name : {"x", "y"}) copy.remove_attribute(name);
-            std::string style = copy.attribute("style").value();
-            copy.remove_attribute("style");
-            copy.append_attribute("style") = (style + ";opacity:1;display:inline;clip-path:none").c_str();
-            svg = print(copy);
-            _scratch.reset();
-        } else {
-            svg = print(element);
+            style += ";opacity:1;display:inline;clip-path:none";
         }
+        if (softness.blur > 0) style += ";filter:none";
+        copy.remove_attribute("style");
+        if (!style.empty()) copy.append_attribute("style") = style.c_str();
+        std::string svg = print(copy);
+        _scratch.reset();
         run.plain = ++run.elements == 1 ? plainRectangle(element, alone ? Matrix() : toClip) : std::nullopt;
-        run.soft |= svg.find("filter") != std::string::npos;
+        if (softness.reach == 0 && svg.find("filter=") != std::string::npos) softness.reach = widestReach();
+        run.softness.reach = std::max(run.softness.reach, softness.reach);
+        run.softness.blur = softness.blur;
         run.svg += group + ">" + svg + "</g>";
+        if (softness.blur > 0) finish(run, clip);
+    }
+
+    /// `place` moves along when the filter only blurs and shifts.
+    static Softness softnessOf(Element filter, Matrix& place) {
+        Softness softness;
+        Point shift;
+        bool simple = true;
+        for (Element step : filter.children()) {
+            if (tagOf(step) == "feGaussianBlur") {
+                softness.blur = toNumber(data(step, "stdDeviation"));
+                softness.reach += std::clamp(3 * softness.blur, 0.0, 200.0);
+            } else if (tagOf(step) == "feOffset") {
+                shift = shift + Point{toNumber(data(step, "dx")), toNumber(data(step, "dy"))};
+            } else if (step.type() == pugi::node_element) {
+                simple = false;
+            }
+        }
+        if (simple && softness.blur > 0) {
+            place = place * Matrix{1, 0, 0, 1, shift.x, shift.y};
+            softness.blur *= place.scale();
+        } else {
+            softness.blur = 0;
+            softness.reach += shift.length();
+        }
+        return softness;
+    }
+
+    double widestReach() {
+        if (!_widestReach) {
+            _widestReach = 0;
+            Matrix place;
+            for (auto& [id, element] : _ids)
+                if (tagOf(element) == "filter")
+                    _widestReach = std::max(*_widestReach, softnessOf(element, place).reach);
+        }
+        return *_widestReach;
     }
 
     static std::optional<Rectangle> plainRectangle(Element element, const Matrix& toClip) {
@@ -578,7 +616,7 @@ private:
         if (run.elements > 0) {
             auto& node = clip.children.emplace_back();
             node.drawingId = fmt::format("drawing-{}", ++_drawingCount);
-            node.soft = run.soft;
+            node.softness = run.softness;
             node.plain = run.plain;
             _drawings += fmt::format(R"(<g id="{}">{}</g>)", node.drawingId, run.svg);
         }
@@ -586,7 +624,7 @@ private:
     }
 
     void link(ArtNode& node, const Ref<DrawingFile>& file) {
-        if (!node.drawingId.empty()) node.drawing = make<DrawingPart>(file, node.drawingId, node.soft, node.plain);
+        if (!node.drawingId.empty()) node.drawing = make<DrawingPart>(file, node.drawingId, node.softness, node.plain);
         if (node.mask) link(*node.mask, file);
         for (auto& child : node.children) link(child, file);
     }
@@ -597,7 +635,7 @@ private:
     double _frameRate = 30;
     std::map<std::string, Element, std::less<>> _ids;
     std::string _definitions, _drawings;
-    double _blur = 0, _offsetReach = 0;
+    std::optional<double> _widestReach;
     int _elements = 0, _nodes = 0, _drawingCount = 0;
 };
 

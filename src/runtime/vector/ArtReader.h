@@ -1,11 +1,10 @@
 #pragma once
 
 #include "runtime/vector/Clip.h"
+#include "runtime/vector/Drawing.h"
 #include "runtime/vector/TextField.h"
 
 namespace zumo::vec {
-
-class DrawingPart;
 
 /// A text of an art file.
 struct ArtText {
@@ -38,7 +37,7 @@ struct ArtNode {
     std::optional<ArtText> text;
     Ref<DrawingPart> drawing;
     std::string drawingId;
-    bool soft = false;
+    Softness softness;
     std::optional<Rectangle> plain;
     std::optional<Rectangle> box;
     Color boxColor = 0;

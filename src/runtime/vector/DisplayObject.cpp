@@ -23,7 +23,13 @@ bool usable(const Matrix& m) {
     return std::isfinite(area) && std::abs(area) > 1e-9 && std::isfinite(m.tx) && std::isfinite(m.ty);
 }
 
+/// Pixels that were painted anew in this frame only to be sharper.
+thread_local double sharpened = 0;
+constexpr double sharpenedAtOnce = 300'000;
+
 } // namespace
+
+void DisplayObject::beginFrame() { sharpened = 0; }
 
 struct DisplayObject::Shown {
     Ref<Picture> picture;
@@ -264,20 +270,24 @@ void DisplayObject::drawPicture(Batch& batch, const Matrix& toScreen, double alp
     std::uint32_t maskVersion = _mask ? _mask->_version : 0;
 
     bool same = last.version == _version && last.maskMatrix == mask && last.maskVersion == maskVersion;
-    auto resting = [&] {
-        auto& before = last.toScreen;
-        return before.a == toScreen.a && before.b == toScreen.b && before.c == toScreen.c && before.d == toScreen.d;
-    };
+    auto& before = last.toScreen;
+    bool resting = before.a == toScreen.a && before.b == toScreen.b && before.c == toScreen.c && before.d == toScreen.d;
     if (same && last.picture) {
-        // While it grows or shrinks, an old picture will do; once it rests, it is painted as sharp as it can be.
-        double factorX = densityX / last.picture->densityX, factorY = densityY / last.picture->densityY;
-        bool sharp = std::abs(factorX - 1) < 0.01 && std::abs(factorY - 1) < 0.01;
-        bool blurred = factorX > 2 || factorY > 2;
-        if (blurred && !resting()) {
-            densityX *= 2;
-            densityY *= 2;
+        // While it grows or shrinks, an old picture will do. Once it rests, it is painted as sharp as it can be, but
+        // not everything in one frame.
+        auto& picture = *last.picture;
+        double growthX = densityX / picture.densityX, growthY = densityY / picture.densityY;
+        bool sharp = std::abs(growthX - 1) < 0.01 && std::abs(growthY - 1) < 0.01;
+        if (growthX > 2 || growthY > 2) {
+            same = false;
+            if (!resting) {
+                densityX *= 1.5;
+                densityY *= 1.5;
+            }
+        } else if (!sharp && resting && sharpened < sharpenedAtOnce) {
+            same = false;
+            sharpened += picture.box.width * densityX * picture.box.height * densityY;
         }
-        same = sharp || (!blurred && !resting());
     }
     if (!same) last = {makePicture(densityX, densityY), _version, mask, maskVersion, {}};
     bool still = last.toScreen == toScreen;

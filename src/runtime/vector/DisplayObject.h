@@ -129,6 +129,8 @@ protected:
     void changed();
     void drawPicture(Batch& batch, const Matrix& toScreen, double alpha);
 
+    /// Before anything of a frame is shown.
+    static void beginFrame();
     void show(Batch& batch, const Matrix& parentToScreen, double alpha);
     /// Paints it at its place in the parent, with all that belongs to it.
     void paintInto(cairo_t* cairo) const;

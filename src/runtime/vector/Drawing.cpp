@@ -3,6 +3,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/vector/Picture.h"
 
+#include <cairo.h>
 #include <librsvg/rsvg.h>
 
 namespace zumo::vec {
@@ -24,17 +25,22 @@ RsvgHandle* parse(const std::string& svg) {
 
 } // namespace
 
-DrawingFile::DrawingFile(std::string svg, double width, double height, double blur)
-    : _svg(std::move(svg)), _width(width), _height(height), _blur(blur), _handle(parse(_svg)) {}
+DrawingFile::DrawingFile(const std::string& svg, double width, double height)
+    : _width(width), _height(height), _drawing(parse(svg)), _shapes(parse(svg)) {
+    constexpr std::string_view style = "* { opacity: 1 !important; fill-opacity: 1 !important; stroke-opacity: 1 "
+                                       "!important; stop-opacity: 1 !important; filter: none !important }";
+    rsvg_handle_set_stylesheet(_shapes, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+}
 
 DrawingFile::~DrawingFile() {
-    g_object_unref(_handle);
-    if (_opaque) g_object_unref(_opaque);
+    g_object_unref(_drawing);
+    g_object_unref(_shapes);
 }
 
 Rectangle DrawingFile::bounds(const std::string& part) const {
+    // Measuring runs the filters too: the shapes have none.
     RsvgRectangle viewport{0, 0, _width, _height}, ink{};
-    rsvg_handle_get_geometry_for_layer(_handle, ("#" + part).c_str(), &viewport, &ink, nullptr, nullptr);
+    rsvg_handle_get_geometry_for_layer(_shapes, ("#" + part).c_str(), &viewport, &ink, nullptr, nullptr);
     return {ink.x, ink.y, ink.width, ink.height};
 }
 
@@ -46,22 +52,13 @@ void DrawingFile::paint(RsvgHandle* handle, cairo_t* cairo, const std::string& p
     g_error_free(error);
 }
 
-void DrawingFile::paint(cairo_t* cairo, const std::string& part) const { paint(_handle, cairo, part); }
-
-void DrawingFile::paintShape(cairo_t* cairo, const std::string& part) const {
-    if (!_opaque) {
-        constexpr std::string_view style = "* { opacity: 1 !important; fill-opacity: 1 !important; stroke-opacity: 1 "
-                                           "!important; stop-opacity: 1 !important; filter: none !important }";
-        _opaque = parse(_svg);
-        rsvg_handle_set_stylesheet(_opaque, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
-    }
-    paint(_opaque, cairo, part);
-}
-
-DrawingPart::DrawingPart(Ref<DrawingFile> file, std::string id, bool soft, std::optional<Rectangle> plain)
-    : _file(std::move(file)), _id(std::move(id)), _bounds(_file->bounds(_id)), _plain(plain) {
-    _ink = soft && !_bounds.empty() ? _bounds.grown(_file->blur()) : _bounds;
-}
+DrawingPart::DrawingPart(Ref<DrawingFile> file, std::string id, Softness softness, std::optional<Rectangle> plain)
+    : _file(std::move(file)),
+      _id(std::move(id)),
+      _bounds(_file->bounds(_id)),
+      _ink(_bounds.empty() ? _bounds : _bounds.grown(softness.reach)),
+      _blur(softness.blur),
+      _plain(plain) {}
 
 bool DrawingPart::covers(Point point) const {
     if (!_bounds.contains(point)) return false;
@@ -82,12 +79,28 @@ bool DrawingPart::covers(Point point) const {
     return _shape.pixels[y * std::size_t(_shape.width) + x] >> 24 > 64;
 }
 
+PaintedBox DrawingPart::painted(double densityX, double densityY) const {
+    // What is blurred all over looks the same from few pixels, and takes a fraction of the time.
+    double enough = _blur > 0 ? 3 / _blur : std::numeric_limits<double>::infinity();
+    PaintedBox box(_ink, std::min(densityX, enough), std::min(densityY, enough),
+                   [&](cairo_t* cairo) { _file->paint(cairo, _id); });
+    // Three rounds of this width come close to the bell curve.
+    if (_blur > 0) apply(Blur{1.9 * _blur, 1.9 * _blur, 3}, box.bitmap, box.densityX, box.densityY);
+    return box;
+}
+
+void DrawingPart::paint(cairo_t* cairo) const {
+    if (_blur == 0) return _file->paint(cairo, _id);
+    cairo_matrix_t device;
+    cairo_get_matrix(cairo, &device);
+    painted(std::hypot(device.xx, device.yx), std::hypot(device.xy, device.yy)).draw(cairo);
+}
+
 Ref<Picture> DrawingPart::picture(double densityX, double densityY) const {
     for (auto& known : _pictures)
         if (std::abs(known->densityX / densityX - 1) < 0.01 && std::abs(known->densityY / densityY - 1) < 0.01)
             return known;
-    auto picture =
-        make<Picture>(PaintedBox(_ink, densityX, densityY, [&](cairo_t* cairo) { paint(cairo); }), densityX, densityY);
+    auto picture = make<Picture>(painted(densityX, densityY), densityX, densityY);
     // The newest two: a clip that is shown at two sizes at once is rare, three are not worth the memory.
     if (_pictures.size() == 2) _pictures.erase(_pictures.begin());
     _pictures.push_back(picture);

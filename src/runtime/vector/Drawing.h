@@ -2,8 +2,6 @@
 
 #include "runtime/vector/DisplayObject.h"
 
-#include <mutex>
-
 typedef struct _RsvgHandle RsvgHandle;
 
 namespace zumo::vec {
@@ -11,43 +9,50 @@ namespace zumo::vec {
 /// The plain drawing of an art file, in parts that are painted one by one.
 class DrawingFile final : public Object {
 public:
-    /// `blur`: how far soft edges may reach beyond the shapes.
-    DrawingFile(std::string svg, double width, double height, double blur);
+    DrawingFile(const std::string& svg, double width, double height);
     ~DrawingFile() override;
 
     /// Around the shapes, without soft edges.
     Rectangle bounds(const std::string& part) const;
-    double blur() const { return _blur; }
-    void paint(cairo_t* cairo, const std::string& part) const;
+    void paint(cairo_t* cairo, const std::string& part) const { paint(_drawing, cairo, part); }
     /// Everything that has a shape in full strength, also what is transparent.
-    void paintShape(cairo_t* cairo, const std::string& part) const;
+    void paintShape(cairo_t* cairo, const std::string& part) const { paint(_shapes, cairo, part); }
 
 private:
     void paint(RsvgHandle* handle, cairo_t* cairo, const std::string& part) const;
-    std::string _svg;
-    double _width, _height, _blur;
-    RsvgHandle* _handle;
-    mutable RsvgHandle* _opaque = nullptr;
+    double _width, _height;
+    RsvgHandle* _drawing;
+    RsvgHandle* _shapes;
+};
+
+/// What a filter does to a drawing.
+struct Softness {
+    double reach = 0; ///< how far it spreads beyond the shapes
+    double blur = 0;  ///< the deviation, when that is all it does: then it is left to us
 };
 
 /// One part of it, and the pictures that all its showings share.
 class DrawingPart final : public Object {
 public:
-    DrawingPart(Ref<DrawingFile> file, std::string id, bool soft, std::optional<Rectangle> plain);
+    /// `plain`: the part is nothing but this rectangle.
+    DrawingPart(Ref<DrawingFile> file, std::string id, Softness softness, std::optional<Rectangle> plain);
 
     const Rectangle& bounds() const { return _bounds; }
     const Rectangle& ink() const { return _ink; }
     const std::optional<Rectangle>& plain() const { return _plain; }
-    void paint(cairo_t* cairo) const { _file->paint(cairo, _id); }
+    void paint(cairo_t* cairo) const;
     bool covers(Point point) const;
     Ref<Picture> picture(double densityX, double densityY) const;
 
 private:
+    PaintedBox painted(double densityX, double densityY) const;
+
     Ref<DrawingFile> _file;
     std::string _id;
     Rectangle _bounds;
     Rectangle _ink;
-    std::optional<Rectangle> _plain; ///< when it is nothing but a rectangle
+    double _blur;
+    std::optional<Rectangle> _plain;
     mutable std::vector<Ref<Picture>> _pictures;
     mutable Bitmap _shape;
     mutable double _shapeDensity = 0;

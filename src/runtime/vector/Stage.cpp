@@ -28,7 +28,10 @@ void Stage::advance(double seconds) {
     _inFrame.clear();
 }
 
-void Stage::draw(Batch& batch) { show(batch, {}, 1); }
+void Stage::draw(Batch& batch) {
+    beginFrame();
+    show(batch, {}, 1);
+}
 
 void Stage::send(DisplayObject* target, EventType type, const PointerEvent& event) {
     if (target) target->dispatch<MouseEvent>(type, event.at, event.milliseconds);
