@@ -50,6 +50,18 @@ bool isEmojiFont(PangoFont* font) {
     return emoji;
 }
 
+/// The shapes of the letters. Emoji are pictures: tracing their edges would take longer than all the rest.
+void addLetterPaths(cairo_t* cairo, PangoLayoutLine* line) {
+    double x = 0;
+    for (auto* entry = line->runs; entry; entry = entry->next) {
+        auto* run = static_cast<PangoLayoutRun*>(entry->data);
+        auto* font = run->item->analysis.font;
+        cairo_move_to(cairo, x, 0);
+        if (!isEmojiFont(font)) pango_cairo_glyph_string_path(cairo, font, run->glyphs);
+        x += fromUnits(pango_glyph_string_get_width(run->glyphs));
+    }
+}
+
 struct Alias {
     std::string_view name;
     FontFace face;
@@ -199,7 +211,7 @@ void TextLayout::draw(cairo_t* cairo, cairo_pattern_t* letters) const {
     };
     if (_style.outlineWidth > 0) {
         cairo_new_path(cairo);
-        eachBaseline([&](auto* line) { pango_cairo_layout_line_path(cairo, line); });
+        eachBaseline([&](auto* line) { addLetterPaths(cairo, line); });
         setSource(cairo, _style.outlineColor);
         cairo_set_line_width(cairo, 2 * _style.outlineWidth);
         cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
