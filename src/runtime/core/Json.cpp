@@ -106,7 +106,7 @@ void write(std::string& out, const Value& value, bool indented, std::size_t dept
     case Value::Kind::integer: out += text(value); return;
     case Value::Kind::real:
         if (std::isfinite(value.asReal())) {
-            out += fmt::format("{}", value.asReal());
+            out += fmt::format("{}", value.asReal() + 0.0); // minus zero is zero
             return;
         }
         break;

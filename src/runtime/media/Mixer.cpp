@@ -164,9 +164,9 @@ void Mixer::advanceTime(double seconds) {
                 voice->go(frames, [](auto...) {});
             }
         }
-        auto ended = std::ranges::stable_partition(_voices, [](auto& voice) { return !voice->over; });
-        std::ranges::move(ended, std::back_inserter(over));
-        _voices.erase(ended.begin(), ended.end());
+        auto ended = std::partition(_voices.begin(), _voices.end(), [](auto& voice) { return !voice->over; });
+        std::move(ended, _voices.end(), std::back_inserter(over));
+        _voices.erase(ended, _voices.end());
     }
     for (auto& channel : std::vector(_playing)) {
         if (!channel->playing() || !channel->_voice->over) continue;

@@ -25,7 +25,7 @@ class Sound final : public Object {
 public:
     explicit Sound(SoundSamples samples) : _samples(std::make_shared<const SoundSamples>(std::move(samples))) {}
 
-    double seconds() const { return static_cast<double>(_samples->size() / 2) / soundRate; }
+    double seconds() const { return static_cast<double>(_samples->size()) / 2 / soundRate; }
     const std::shared_ptr<const SoundSamples>& samples() const { return _samples; }
 
 private:

@@ -66,7 +66,7 @@ private:
 
 class Encoder {
 public:
-    explicit Encoder(const SocketTypes& types) : _types(types) {}
+    Encoder(const SocketTypes& types, int typesFrom) : _types(types), _typesFrom(typesFrom) {}
     ByteWriter out;
 
     void value(const Value& value, SocketType type, std::string_view name, int depth) {
@@ -87,7 +87,7 @@ public:
         } else if (type == SocketType::list) {
             if (!value.isList()) wrong(name, value);
             count(value.size(), name);
-            for (auto& item : value.items()) this->value(item, typeOf(item, {}), name, depth + 1);
+            for (auto& item : value.items()) this->value(item, typeOf(item, {}, depth), name, depth + 1);
         } else if (auto item = itemOf(type); item != SocketType::null) {
             if (!value.isList()) wrong(name, value);
             count(value.size(), name);
@@ -98,9 +98,9 @@ public:
     }
 
 private:
-    SocketType typeOf(const Value& value, std::string_view name) const {
+    SocketType typeOf(const Value& value, std::string_view name, int depth) const {
         if (!present(value)) return SocketType::null;
-        if (!name.empty()) {
+        if (!name.empty() && depth >= _typesFrom) {
             auto told = std::ranges::find(_types, name, &SocketTypes::value_type::first);
             if (told != _types.end()) return told->second;
         }
@@ -134,7 +134,7 @@ private:
         for (auto& member : record.members()) {
             if (!isSent(member)) continue;
             shortText(member.first, "name of a member");
-            value(member.second, typeOf(member.second, member.first), member.first, depth + 1);
+            value(member.second, typeOf(member.second, member.first, depth), member.first, depth + 1);
         }
     }
     void plain(const Value& value, SocketType type, std::string_view name) {
@@ -173,6 +173,7 @@ private:
         throw DataError(fmt::format("socket object: \"{}\" cannot be sent as its kind: {}", name, toJson(value)));
     }
     const SocketTypes& _types;
+    int _typesFrom;
 };
 } // namespace
 
@@ -182,8 +183,8 @@ Value readSocketObject(ByteView bytes) {
     return value;
 }
 
-Value::Bytes writeSocketObject(const Value& record, const SocketTypes& types) {
-    Encoder encoder(types);
+Value::Bytes writeSocketObject(const Value& record, const SocketTypes& types, int typesFrom) {
+    Encoder encoder(types, typesFrom);
     encoder.value(record, SocketType::object, "message", 0);
     return std::move(encoder.out.out);
 }

@@ -34,6 +34,7 @@ using SocketTypes = std::vector<std::pair<std::string, SocketType>>;
 
 /// Both throw a DataError. Missing members are not sent; numbers beyond the range of their kind are refused.
 Value readSocketObject(ByteView bytes);
-Value::Bytes writeSocketObject(const Value& record, const SocketTypes& types = {});
+/// `typesFrom` is how many levels down the types begin to count.
+Value::Bytes writeSocketObject(const Value& record, const SocketTypes& types = {}, int typesFrom = 0);
 
 } // namespace zumo

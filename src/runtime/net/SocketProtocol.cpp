@@ -47,7 +47,7 @@ Room readRoom(const Value& facts) {
 Value::Bytes writeMessage(const Message& message) {
     // Written by hand, as "c" is a byte here and a text in the object within.
     ByteWriter packet;
-    auto object = writeSocketObject(message.parameters, message.types);
+    auto object = writeSocketObject(message.parameters, message.types, message.controller == Controller::extension);
     const std::size_t size = 3 + (3 + 2) + (3 + 3) + 3 + object.size();
     packet.integer<std::uint8_t>(size > 0xFFFF ? binary | longSize : binary);
     size > 0xFFFF ? packet.integer(static_cast<std::uint32_t>(size)) : packet.integer(static_cast<std::uint16_t>(size));

@@ -30,7 +30,7 @@ struct Message {
     Controller controller = Controller::system;
     Action action{};
     Value parameters = Value::record();
-    SocketTypes types{}; ///< for writing: see SocketObject.h
+    SocketTypes types{}; ///< for writing; of an extension's message they are for the object in it
 };
 
 /// A request to the game's extension, or word from it. Without a room it is for the whole zone.
