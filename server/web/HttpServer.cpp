@@ -106,8 +106,12 @@ asio::awaitable<void> HttpServer::serve(tcp::socket socket) {
         co_await http::async_write(stream, response, asio::redirect_error(asio::use_awaitable, error));
         if (error) co_return;
     }
-    error_code ignored;
-    stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
+    error_code gone;
+    stream.socket().shutdown(tcp::socket::shutdown_send, gone);
+    // Whoever is still sending reads its answer only if nothing of that is refused.
+    std::vector<char> rest(1 << 16);
+    stream.expires_after(std::chrono::seconds(5));
+    while (!gone) co_await stream.async_read_some(asio::buffer(rest), asio::redirect_error(asio::use_awaitable, gone));
 }
 
 HttpServer::Reply HttpServer::answer(const Request& request) {
