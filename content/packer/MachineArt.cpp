@@ -1,5 +1,8 @@
 #include "content/packer/Art.h"
+#include "content/packer/Scenery.h"
 #include "content/packer/Settings.h"
+#include "content/packer/SymbolArt.h"
+#include "content/packer/Timeline.h"
 #include "content/packer/paint/Widgets.h"
 
 namespace zumo::packer {
@@ -9,82 +12,233 @@ using namespace paint;
 namespace {
 constexpr double reelsX = 213, reelsY = 144, cell = 164, gap = 9, reelsWidth = 5 * cell + 4 * gap,
                  reelsHeight = 3 * cell;
-constexpr double skyEnd = 145; ///< the scenery is cut here: above, the top piece; below, the sides
+constexpr double skyEnd = 145, sidesEnd = 640; ///< where the scenery is cut into the pieces that the client wants
+constexpr double rim = 30;                     ///< the frame around the reels, wide enough for the line markers
 
-Picture symbolPicture(const Symbol& symbol, double size, double scale) {
-    const auto& look = *symbol.look;
-    const auto& words = look.words();
-    const auto kind = look.choice(words.empty() ? "" : words[0], {"emoji", "letters", "gem"});
-    if (words.size() < 2) look.fail("\"look\" wants a kind and what to draw");
-    Picture figure;
-    if (kind == 0) figure = rounded(emoji(words[1], size * 0.84, scale), size * 0.15, 0.5);
-    if (kind == 1) {
-        const auto letters = lettering(words[1], fonts::heavy.sized(size * (words[1].size() > 1 ? 0.4 : 0.85)), scale,
-                                       size * 0.07, size * 0.86);
-        figure = sign(letters, {});
+/// How a machine's frame is made: `frame METAL COLOUR`, the colour being that of the reels' glass.
+struct Frame {
+    const Material* metal;
+    Colour glass;
+
+    explicit Frame(const Outline& theme) {
+        const auto& line = theme.one("frame");
+        Arguments in(line);
+        const Material* metals[] = {&gold, &silver, &bronze};
+        metal = metals[line.choice(in.word(), {"gold", "silver", "bronze"})];
+        glass = in.colour();
+        in.end();
     }
-    if (kind == 2) figure = gem("round", Colour(0xE0115F), size * 0.8, scale);
-    return drawn(size, size, scale, [&](Pen& pen) {
-        const auto whole = drawn(size, size, scale, [&](Pen& p) { p.drawCentred(figure, size / 2, size / 2); });
-        pen.draw(glow(whole, Colour(0, 0, 0, 0.6), size * 0.03), 0, size * 0.025);
-        pen.draw(whole, 0, 0);
+};
+
+void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::string& name, double s) {
+    const double x = reelsX - rim, y = reelsY - rim, w = reelsWidth + 2 * rim, h = reelsHeight + 2 * rim - 2;
+    auto whole = drawn(1280, 800, s, [&](Pen& p) { roundRect(p, x, y, w, h, 24), p.fill(white); });
+    pen.draw(glow(whole, Colour(0, 0, 0, 0.85), 20, 1.3), 0, 8);
+    pen.draw(glow(whole, frame.glass.lighter(0.35).alpha(0.7), 14, 1.2), 0, 0);
+
+    // Behind the glass the world goes on, dark and soft.
+    auto behind = scene.cut(reelsX, reelsY, reelsWidth, reelsHeight);
+    blur(behind, 7);
+    pen.draw(behind, reelsX, reelsY);
+    cairo_rectangle(pen, reelsX, reelsY, reelsWidth, reelsHeight);
+    pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
+                    {{0, frame.glass.darker(0.8).alpha(0.93)},
+                     {0.5, frame.glass.darker(0.35).alpha(0.8)},
+                     {1, frame.glass.darker(0.8).alpha(0.93)}}));
+    for (int reel = 0; reel < reelCount; ++reel) { // each reel is a drum: bright in its middle
+        const double left = reelsX + reel * (cell + gap);
+        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
+        pen.fill(linear(left, 0, left + cell, 0,
+                        {{0, Colour(0, 0, 0, 0.4)},
+                         {0.16, Colour(0, 0, 0, 0)},
+                         {0.5, Colour(1, 1, 1, 0.1)},
+                         {0.84, Colour(0, 0, 0, 0)},
+                         {1, Colour(0, 0, 0, 0.4)}}));
+        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
+        pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
+                        {{0, Colour(0, 0, 0, 0.5)},
+                         {0.14, Colour(0, 0, 0, 0.08)},
+                         {0.5, Colour(1, 1, 1, 0.07)},
+                         {0.86, Colour(0, 0, 0, 0.08)},
+                         {1, Colour(0, 0, 0, 0.5)}}));
+    }
+
+    auto ring = whole.clone();
+    {
+        Pen hole(ring);
+        cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
+        cairo_rectangle(hole, reelsX, reelsY, reelsWidth, reelsHeight);
+        cairo_fill(hole);
+    }
+    pen.draw(emboss(ring, *frame.metal, 9), 0, 0);
+    // A channel in the frame holds the line markers.
+    for (double side : {x + 3, x + w - rim + 3}) {
+        roundRect(pen, side, reelsY + 2, rim - 6, reelsHeight - 4, 8);
+        pen.fillKeep(linear(side, 0, side + rim - 6, 0,
+                            {{0, Colour(0x1A0710)}, {0.5, frame.glass.darker(0.6)}, {1, Colour(0x1A0710)}}));
+        pen.stroke(Colour(0, 0, 0, 0.5), 1.4);
+    }
+    for (int i = 0; i <= 34; ++i) { // lamps above and below
+        const double at = x + 26 + (w - 52) * i / 34;
+        for (double line : {y + rim / 2, y + h - rim / 2 + 1}) {
+            const bool warm = (i + (line > 400)) % 2 == 0;
+            circle(pen, at, line, 5.2), pen.fill(Colour(0x3A1604));
+            circle(pen, at, line, 4.2);
+            pen.fill(radial(at - 1, line - 1.4, 5,
+                            {{0, white},
+                             {0.5, warm ? Colour(0xFFF3B8) : frame.glass.lighter(0.75)},
+                             {1, warm ? Colour(0xFFB020) : frame.glass.lighter(0.3)}}));
+            if (warm) pen.cover(radial(at, line, 15, {{0, Colour(1, 0.95, 0.7, 0.5)}, {1, Colour(1, 0.9, 0.5, 0)}}));
+        }
+    }
+    // The name, on a plate that rides on the frame.
+    const auto letters = lettering(name, fonts::script.sized(33), s, 14, 380);
+    const double plateWidth = letters.width() + 52, left = 640 - plateWidth / 2;
+    plate(pen, left, y - 13, plateWidth, 43, {frame.glass.darker(0.25), frame.glass.darker(0.8), 20, 4, frame.metal},
+          s);
+    pen.drawCentred(sign(letters, {.bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640, y + 7.5);
+}
+
+Picture marker(int number, const Colour& colour, double s) {
+    return drawn(26, 23, s, [&](Pen& pen) {
+        auto chip = drawn(26, 23, s, [&](Pen& p) { roundRect(p, 1.5, 1, 23, 20, 6), p.fill(white); });
+        pen.draw(emboss(chip, candy(colour), 3), 0, 0);
+        pen.drawCentred(label(fmt::format("{}", number), 14.5, s), 13, 11);
     });
 }
 
-Picture scenery(double scale) {
-    return drawn(1280, 800, scale, [&](Pen& pen) {
-        pen.cover(linear(0, 0, 0, 800, {{0, Colour(0x1B0B45)}, {0.6, Colour(0x7A2A8C)}, {1, Colour(0x2A0B3C)}}));
-        plate(pen, reelsX - 18, reelsY - 16, reelsWidth + 36, reelsHeight + 32,
-              {Colour(0x2A0E4A), Colour(0x12041F), 20, 12}, scale);
+/// The machine's face for the lobby and the loading screen: its world, its best symbols, its name.
+Picture poster(const Machine& machine, const Picture& scene, const Frame& frame, double w, double h, double s,
+               bool card) {
+    return drawn(w, h, s, [&](Pen& pen) {
+        const double margin = card ? 5 : 14, radius = card ? 26 : 34, border = card ? 8 : 11;
+        auto whole = drawn(w, h, s, [&](Pen& p) {
+            roundRect(p, margin, margin, w - 2 * margin, h - 2 * margin - 3, radius), p.fill(white);
+        });
+        pen.draw(glow(whole, Colour(0, 0, 0, 0.7), margin * 0.7), 0, 2);
+        cairo_save(pen);
+        roundRect(pen, margin + 3, margin + 3, w - 2 * margin - 6, h - 2 * margin - 9, radius - 3);
+        cairo_clip(pen);
+        {
+            const double grow = std::max(w / 1280, h / 800) * 1.08;
+            cairo_save(pen);
+            cairo_translate(pen, w / 2, h / 2);
+            cairo_scale(pen, grow, grow);
+            pen.drawCentred(scene, 0, 0);
+            cairo_restore(pen);
+        }
+        pen.draw(burst(w * 1.25, s, frame.glass.lighter(0.55), 16), -w * 0.125, h * 0.4 - w * 0.625, 0.75,
+                 CAIRO_OPERATOR_SCREEN);
+        pen.cover(linear(0, h * 0.5, 0, h,
+                         {{0, frame.glass.darker(0.8).alpha(0)},
+                          {0.6, frame.glass.darker(0.75).alpha(0.75)},
+                          {1, frame.glass.darker(0.85).alpha(0.95)}}));
+
+        // The best payer in front, the next two behind its shoulders.
+        std::vector<const Symbol*> best;
+        for (auto& symbol : machine.symbols)
+            if (symbol.type == Symbol::Type::normal) best.push_back(&symbol);
+        std::stable_sort(best.begin(), best.end(), [](auto a, auto b) { return a->pays[5] > b->pays[5]; });
+        const double size = std::min(w, h) * (card ? 0.66 : 0.62);
+        for (int i : {2, 1, 0}) {
+            const double turn = i == 0   ? 0
+                                : i == 1 ? -0.2
+                                         : 0.2,
+                         x = w / 2 + (i == 0   ? 0
+                                      : i == 1 ? -1
+                                               : 1) *
+                                         size * 0.46,
+                         y = h * 0.41 + (i ? size * 0.03 : 0);
+            const auto picture = paintSymbol(*best[static_cast<std::size_t>(i)], size * (i ? 0.76 : 1), s);
+            cairo_save(pen);
+            cairo_translate(pen, x, y);
+            cairo_rotate(pen, turn);
+            pen.drawCentred(picture, 0, 0);
+            cairo_restore(pen);
+        }
+        cairo_restore(pen);
+        auto ring = whole.clone();
+        {
+            Pen hole(ring);
+            cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
+            roundRect(hole, margin + border, margin + border, w - 2 * (margin + border), h - 2 * (margin + border) - 3,
+                      radius - border);
+            cairo_fill(hole);
+        }
+        pen.draw(emboss(ring, *frame.metal, border * 0.45), 0, 0);
+
+        // The name in one line, or in two when it has two words.
+        const auto blank = machine.name.find(' ');
+        const double line = w * (card ? 0.17 : 0.135);
+        const Sign style{.bevel = line * 0.075,
+                         .outline = frame.glass.darker(0.85),
+                         .outlineWidth = line * 0.085,
+                         .halo = Colour(0, 0, 0, 0.8),
+                         .haloRadius = line * 0.1,
+                         .drop = line * 0.05};
+        const auto first = lettering(machine.name.substr(0, blank), fonts::script.sized(line), s, line * 0.4, w * 0.8);
+        const auto second = lettering(blank == std::string::npos ? " " : machine.name.substr(blank + 1),
+                                      fonts::script.sized(line), s, line * 0.4, w * 0.8);
+        pen.drawCentred(sign(first, style), w / 2, h - line * 2.05);
+        pen.drawCentred(sign(second, style), w / 2, h - line * 1.02);
     });
 }
+
 } // namespace
 
 void makeMachine(Product& product, const Machine& machine) {
-    const double scale = product.scale();
+    const double s = product.scale();
     const auto folder = "rooms/" + machine.key;
-    Sheet symbols(machine.id + "_symbols", Priority::onDemand);
-    for (auto& symbol : machine.symbols)
-        symbols.animation("symbol_" + symbol.name, {symbolPicture(symbol, cell, scale)});
-    for (std::size_t n = 1; n <= paylines().size(); ++n) {
-        const auto marker = drawn(26, 22, scale, [&](Pen& pen) {
-            roundRect(pen, 1, 1, 24, 20, 6);
-            pen.fill(Colour(0x2A0E4A));
-            pen.drawCentred(label(fmt::format("{}", n), 14, scale), 13, 11);
-        });
-        symbols.texture(fmt::format("pip_{}", n), marker);
-        symbols.texture(fmt::format("terminator_{}", n), marker);
+    const Frame frame(*machine.theme);
+    const auto scene = paintScene(machine.theme->one("scene"), s);
+
+    auto stage = scene.clone();
+    {
+        Pen pen(stage);
+        frameReels(pen, scene, frame, machine.name, s);
     }
-    symbols.animation("machine_bg_tile",
-                      {drawn(cell, cell, scale, [&](Pen& pen) { pen.cover(Colour(1, 1, 1, 0.06)); })});
-    symbols.animation("machine_border",
-                      {drawn(gap, reelsHeight, scale, [&](Pen& pen) { pen.cover(Colour(0xB5650A)); })});
+
+    Sheet symbols(machine.id + "_symbols", Priority::onDemand);
+    for (auto& symbol : machine.symbols) symbols.animation("symbol_" + symbol.name, {paintSymbol(symbol, cell, s)});
+    const Colour colours[] = {Colour(0xFF3B5C), Colour(0x35B0FF), Colour(0xF0B81E), Colour(0x48C05B), Colour(0xF060C8),
+                              Colour(0xF08028), Colour(0x8A6BFF), Colour(0x1EC6A5), Colour(0x8890B8), Colour(0xA6C01A)};
+    for (int n = 1; n <= static_cast<int>(paylines().size()); ++n) {
+        const auto chip = marker(n, colours[static_cast<std::size_t>(n - 1) % std::size(colours)], s);
+        symbols.texture(fmt::format("pip_{}", n), chip);
+        symbols.texture(fmt::format("terminator_{}", n), chip);
+    }
+    // The cells' own pictures are pieces of the stage, reel by reel: drawn over a symbol they hide it, and nobody sees
+    // where they lie.
+    std::vector<Picture> tiles;
+    for (int reel = 0; reel < reelCount; ++reel)
+        for (int row = 0; row < rowCount; ++row)
+            tiles.push_back(stage.cut(reelsX + reel * (cell + gap), reelsY + row * cell, cell, cell));
+    symbols.animation("machine_bg_tile", tiles);
+    auto bar = drawn(gap + 10, reelsHeight + 20, s,
+                     [&](Pen& p) { cairo_rectangle(p, 5, 0, gap, reelsHeight + 20), p.fill(white); });
+    symbols.animation("machine_border", {emboss(bar, *frame.metal, 4).cut(5, 10, gap, reelsHeight)});
     symbols.leaveIn(product, folder);
 
-    // The client builds the scenery of four pieces: the sides lie on their side, each half a screen wide.
-    const auto scene = scenery(scale);
+    // The sides lie on their side, each half a screen wide.
     Sheet background(machine.id + "_background", Priority::onDemand);
-    background.animation("room_bg_top", {scene.cut(0, 0, 1280, skyEnd)});
-    background.animation("room_bg_right", {scene.cut(640, skyEnd, 640, 495).turnedLeft()});
-    background.animation("room_bg_bottom", {scene.cut(0, skyEnd + 495, 1280, 160)});
-    background.animation("room_bg_left", {scene.cut(0, skyEnd, 640, 495).turnedLeft()});
+    background.animation("room_bg_top", {stage.cut(0, 0, 1280, skyEnd)});
+    background.animation("room_bg_right", {stage.cut(640, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
+    background.animation("room_bg_bottom", {stage.cut(0, sidesEnd, 1280, 800 - sidesEnd)});
+    background.animation("room_bg_left", {stage.cut(0, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
     background.leaveIn(product, folder);
 
-    const auto picture = [&](const char* what, double w, double h) {
-        const auto face = drawn(w, h, scale, [&](Pen& pen) {
-            pen.cover(linear(0, 0, 0, h, {{0, Colour(0x7A2A8C)}, {1, Colour(0x1B0B45)}}));
-            pen.drawCentred(symbolPicture(machine.symbols[2], w * 0.7, scale), w / 2, h * 0.45);
-            pen.drawCentred(label(machine.name, w * 0.12, scale, w - 20), w / 2, h * 0.88);
-        });
-        product.asset(machine.id + "_" + what, folder + "/" + what + ".png", "image", Priority::onDemand, face.png());
+    const auto picture = [&](const char* what, double w, double h, bool card) {
+        product.asset(machine.id + "_" + what, folder + "/" + what + ".png", "image", Priority::onDemand,
+                      poster(machine, scene, frame, w, h, s, card).png());
     };
-    picture("lobby", 301, 340);
-    picture("loader", 560, 420);
-    picture("icon", 160, 160);
+    picture("lobby", 301, 346, true);
+    picture("loader", 470, 440, false);
+    picture("icon", 190, 218, true);
     product.asset(
         machine.id + "_paytable", folder + "/paytable.svg", "swf", Priority::onDemand,
         bytesOf(
             R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800"><g data-name="scroll_mc"></g></svg>)"));
+    makeMachineSounds(product, machine);
 }
 
 } // namespace zumo::packer

@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/Timeline.h"
 #include "content/packer/paint/Widgets.h"
 
 namespace zumo::packer {
@@ -125,19 +126,15 @@ void makeWins(Product& product) {
     sheet.leaveIn(product, "common");
 }
 
-void makeBuiltin(Product& product) {
-    const auto splash = drawn(1920, 1200, 1, [&](Pen& pen) {
-        pen.cover(linear(0, 0, 0, 1200, {{0, Colour(0x1B0B45)}, {1, Colour(0x7A2A8C)}}));
-        pen.drawCentred(sign(lettering("Slots Zumo", fonts::script.sized(200), 1, 30), {}), 960, 560);
-    });
-    product.builtin("splash.jpg", splash.jpeg());
+void makeDialogs(Product& product, const fs::path& content) {
+    product.packed(true);
+    const auto art = [&](const std::string& name) {
+        const auto file = "timeline/" + name + ".svg";
+        return bytesOf(finishTimeline(readFile(content / file), file, content, product.scale()));
+    };
+    product.asset("dialogs", "common/dialogs.svg", "swf", Priority::preloader, art("dialogs"));
+    product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
+    product.notes.edit("params").set("waiting_anim_swf", "waiting");
 }
-
-void makeDialogs(Product& product, const fs::path&) {
-    product.asset("dialogs", "common/dialogs.svg", "swf", Priority::preloader,
-                  bytesOf(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800"></svg>)"));
-}
-
-void makeSounds(Product&) {}
 
 } // namespace zumo::packer

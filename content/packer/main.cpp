@@ -55,9 +55,14 @@ int main(int argc, char** argv) {
             workshop.job("console", layout, {}, makeConsole);
             workshop.job("wins", layout, {}, makeWins);
             workshop.job("rigs", layout, {}, makeRigs);
-            workshop.job("builtin", layout, {"timeline"}, makeBuiltin);
-            workshop.job("dialogs", layout, {"timeline"}, [&](Product& product) { makeDialogs(product, content); });
-            workshop.job("sounds", layout, {}, makeSounds);
+            if (&layout == &layouts[0])
+                workshop.job("builtin", layout, {"timeline", "scenes"},
+                             [&](Product& product) { makeBuiltin(product, content); });
+            workshop.job("dialogs", layout, {"timeline", "scenes"},
+                         [&](Product& product) { makeDialogs(product, content); });
+            for (auto file : {"effects.sounds", "music.sounds"})
+                workshop.job(file, layout, {fmt::format("sounds/{}", file)},
+                             [&, file](Product& product) { makeSounds(product, content, file); });
         }
         const auto notes = workshop.run();
         writeSettings(workshop, machines, notes, layouts);

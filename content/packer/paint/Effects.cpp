@@ -8,24 +8,35 @@ namespace zumo::paint {
 namespace {
 constexpr double pi = std::numbers::pi;
 
-/// Sliding averages, three times: as good as a Gaussian. `get` and `set` reach one line of the picture.
-template<class Line>
-void smooth(std::vector<float>& buffer, int count, int lines, int box, Line&& line) {
-    std::vector<float> sum(static_cast<std::size_t>(count) + 1);
-    for (int k = 0; k < lines; ++k) {
-        for (int i = 0; i < count; ++i) buffer[static_cast<std::size_t>(i)] = line(k, i);
-        for (int pass = 0; pass < 3; ++pass) {
-            for (int i = 0; i < count; ++i)
-                sum[static_cast<std::size_t>(i) + 1] =
-                    sum[static_cast<std::size_t>(i)] + buffer[static_cast<std::size_t>(i)];
-            for (int i = 0; i < count; ++i) {
-                const int from = std::max(0, i - box), to = std::min(count, i + box + 1);
-                buffer[static_cast<std::size_t>(i)] =
-                    (sum[static_cast<std::size_t>(to)] - sum[static_cast<std::size_t>(from)]) /
-                    static_cast<float>(2 * box + 1);
-            }
+/// Averages along rows and columns in one sweep each; three times is as good as a Gaussian. Outside is nothing.
+void average(Mask& mask, int box) {
+    const int w = mask.columns, h = mask.rows;
+    const float share = 1.0f / static_cast<float>(2 * box + 1);
+    Mask across(w, h);
+    for (int y = 0; y < h; ++y) {
+        const float* from = &mask.values[static_cast<std::size_t>(y) * w];
+        float* to = &across.values[static_cast<std::size_t>(y) * w];
+        float sum = 0;
+        for (int x = -box; x < w; ++x) {
+            if (x + box < w) sum += from[x + box];
+            if (x - box > 0) sum -= from[x - box - 1];
+            if (x >= 0) to[x] = std::max(0.0f, sum) * share;
         }
-        for (int i = 0; i < count; ++i) line(k, i) = buffer[static_cast<std::size_t>(i)];
+    }
+    std::vector<float> sums(static_cast<std::size_t>(w));
+    for (int y = -box; y < h; ++y) {
+        if (y + box < h) {
+            const float* next = &across.values[static_cast<std::size_t>(y + box) * w];
+            for (int x = 0; x < w; ++x) sums[static_cast<std::size_t>(x)] += next[x];
+        }
+        if (y - box > 0) {
+            const float* gone = &across.values[static_cast<std::size_t>(y - box - 1) * w];
+            for (int x = 0; x < w; ++x) sums[static_cast<std::size_t>(x)] -= gone[x];
+        }
+        if (y >= 0) {
+            float* to = &mask.values[static_cast<std::size_t>(y) * w];
+            for (int x = 0; x < w; ++x) to[x] = std::max(0.0f, sums[static_cast<std::size_t>(x)]) * share;
+        }
     }
 }
 
@@ -104,30 +115,31 @@ double hash(int x, int y, std::uint32_t seed) {
 } // namespace
 
 Mask::Mask(const Picture& picture) : Mask(picture.columns(), picture.rows()) {
-    for (int y = 0; y < rows; ++y)
-        for (int x = 0; x < columns; ++x) at(x, y) = static_cast<float>(picture.row(y)[x] >> 24) / 255.0f;
+    for (int y = 0; y < rows; ++y) {
+        const auto from = picture.row(y);
+        for (int x = 0; x < columns; ++x) at(x, y) = static_cast<float>(from[x] >> 24) / 255.0f;
+    }
 }
 
 void blur(Mask& mask, double radius) {
     const int box = static_cast<int>(std::lround(radius * 0.6));
     if (box < 1) return;
-    std::vector<float> buffer(static_cast<std::size_t>(std::max(mask.columns, mask.rows)));
-    smooth(buffer, mask.columns, mask.rows, box, [&](int y, int x) -> float& { return mask.at(x, y); });
-    smooth(buffer, mask.rows, mask.columns, box, [&](int x, int y) -> float& { return mask.at(x, y); });
+    for (int pass = 0; pass < 3; ++pass) average(mask, box);
 }
 
 void blur(Picture& picture, double radius) {
     Mask channel(picture.columns(), picture.rows());
     const Picture source = picture.clone();
     for (int shift = 0; shift < 32; shift += 8) {
-        for (int y = 0; y < channel.rows; ++y)
-            for (int x = 0; x < channel.columns; ++x)
-                channel.at(x, y) = static_cast<float>(source.row(y)[x] >> shift & 255);
+        for (int y = 0; y < channel.rows; ++y) {
+            const auto from = source.row(y);
+            for (int x = 0; x < channel.columns; ++x) channel.at(x, y) = static_cast<float>(from[x] >> shift & 255);
+        }
         blur(channel, radius * picture.scale());
         for (int y = 0; y < channel.rows; ++y) {
             auto to = picture.row(y);
             for (int x = 0; x < channel.columns; ++x)
-                to[x] = (to[x] & ~(255u << shift)) | static_cast<std::uint32_t>(std::lround(channel.at(x, y))) << shift;
+                to[x] = (to[x] & ~(255u << shift)) | static_cast<std::uint32_t>(channel.at(x, y) + 0.5f) << shift;
         }
     }
 }

@@ -80,7 +80,7 @@ Picture Picture::turnedLeft() const {
     const int w = columns(), h = rows();
     for (int y = 0; y < turned.rows(); ++y) {
         auto to = turned.row(y);
-        for (int x = 0; x < turned.columns(); ++x) to[x] = row(std::min(x, h - 1))[std::max(0, w - 1 - y)];
+        for (int x = 0; x < std::min(turned.columns(), h); ++x) to[x] = row(x)[std::max(0, w - 1 - y)];
     }
     return turned;
 }

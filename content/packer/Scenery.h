@@ -1,0 +1,54 @@
+#pragma once
+
+#include "content/packer/Outline.h"
+#include "content/packer/paint/Shapes.h"
+
+namespace zumo::packer {
+
+/// What stands behind a word of a content file, read in order: numbers, colours, names.
+class Arguments {
+public:
+    explicit Arguments(const Outline& line, std::size_t from = 0) : _line(line), _at(from) {}
+
+    bool more() const { return _at < _line.words().size(); }
+    const std::string& word();
+    double number();
+    double number(double otherwise) { return more() ? number() : otherwise; }
+    paint::Colour colour();
+    paint::Colour colour(const paint::Colour& otherwise) { return more() ? colour() : otherwise; }
+    std::vector<paint::Colour> colours(); ///< all that follow
+    void end() const;                     ///< nothing else may stand there
+
+private:
+    const Outline& _line;
+    std::size_t _at;
+};
+
+/// Paints the layers that a `scene` lists, the farthest first, on a stage of 1280 x 800.
+///
+///     sky COLOUR...                         from top to bottom
+///     light X Y RADIUS COLOUR               a glow in the air
+///     rays X Y COUNT COLOUR                 beams from a point
+///     stars COUNT
+///     disc X Y RADIUS COLOUR                a sun or moon with its halo
+///     clouds Y HEIGHT COLOUR [SEED]
+///     hills Y HEIGHT COLOUR [SEED]          far ridges, hazy at their feet
+///     dunes Y HEIGHT LIT SHADE [SEED]
+///     pyramid X Y SIZE LIT SHADE            its tip at X, its foot at Y
+///     skyline Y HEIGHT COLOUR WINDOWS [SEED]
+///     trees Y HEIGHT COLOUR [SEED]          trunks and crowns
+///     grass Y HEIGHT COLOUR [SEED]
+///     kelp Y HEIGHT COLOUR [SEED]
+///     reef Y HEIGHT COLOUR [SEED]
+///     sea Y COLOUR GLITTER                  water to the lower edge
+///     bubbles COUNT
+///     bokeh COUNT SIZE COLOUR...
+///     sparks COUNT COLOUR...
+///     figure EMOJI X Y SIZE [BLUR] [SHADE]  SHADE from 0 to 1 turns it into a silhouette of the last `tint`
+///     tint COLOUR
+///     fog Y HEIGHT COLOUR
+///     curtain COLOUR                        velvet at both sides and above
+///     vignette STRENGTH
+paint::Picture paintScene(const Outline& scene, double scale);
+
+} // namespace zumo::packer

@@ -1,0 +1,205 @@
+#include "content/packer/SymbolArt.h"
+
+#include "content/packer/Scenery.h"
+#include "content/packer/paint/Widgets.h"
+
+namespace zumo::packer {
+
+using namespace paint;
+
+namespace {
+/// Everything is painted for a cell of 100 x 100 and grows with it.
+struct Easel {
+    Arguments& in;
+    double size, scale;
+    double unit() const { return size / 100; }
+    template<class Draw>
+    Picture paint(Draw&& draw) const {
+        return drawn(size, size, scale, draw);
+    }
+};
+
+Picture figure(const Easel& e, const std::string& glyph, double tall) {
+    auto shape = rounded(emoji(glyph, tall * e.unit(), e.scale, 3 * e.unit()), 12 * e.unit(), 0.55);
+    saturate(shape, 1.12);
+    return shape;
+}
+
+/// A thin dark edge keeps figures apart from any background.
+void stand(Pen& pen, const Picture& shape, double x, double y, double unit) {
+    pen.drawCentred(glow(shape, Colour(0, 0, 0, 0.9), unit * 0.7, 2.2), x, y);
+    pen.drawCentred(glow(shape, Colour(0, 0, 0, 0.6), unit * 2.2), x, y + unit * 2.4);
+    pen.drawCentred(shape, x, y);
+}
+
+/// The shape, less a strip along its edge.
+Picture thinner(const Picture& shape, double strip) {
+    Mask mask(shape);
+    blur(mask, strip * shape.scale());
+    Picture inner(shape.width(), shape.height(), shape.scale());
+    for (int y = 0; y < inner.rows(); ++y) {
+        auto to = inner.row(y);
+        for (int x = 0; x < inner.columns(); ++x)
+            to[x] = 0x01010101u * static_cast<std::uint32_t>(std::clamp((mask.at(x, y) - 0.75) * 8, 0.0, 1.0) * 255);
+    }
+    return inner;
+}
+
+Picture emojiSymbol(const Easel& e) {
+    const auto glyph = e.in.word();
+    const bool lit = e.in.more();
+    const auto colour = e.in.colour(white);
+    return e.paint([&](Pen& pen) {
+        const double c = e.size / 2;
+        if (lit)
+            pen.cover(
+                radial(c, c, c * 0.98, {{0, colour.alpha(0.75)}, {0.5, colour.alpha(0.32)}, {1, colour.alpha(0)}}));
+        stand(pen, figure(e, glyph, 84), c, c, e.unit());
+    });
+}
+
+Picture lettersSymbol(const Easel& e) {
+    const auto text = e.in.word();
+    const auto colour = e.in.colour();
+    static const std::map<std::string, Font> faces{{"heavy", fonts::heavy},
+                                                   {"script", fonts::script},
+                                                   {"bubble", {"Cherry Bomb", ""}},
+                                                   {"roman", {"Vollkorn", "Black"}}};
+    const auto face = faces.find(e.in.more() ? e.in.word() : "heavy");
+    return e.paint([&](Pen& pen) {
+        const double u = e.unit();
+        const auto letters = lettering(text, (face == faces.end() ? fonts::heavy : face->second).sized(108 * u),
+                                       e.scale, 12 * u, 88 * u);
+        // A golden letter, and a smaller one of enamel set into it.
+        pen.drawCentred(sign(letters, {.bevel = 3.4 * u,
+                                       .outline = colour.darker(0.8),
+                                       .outlineWidth = 3.4 * u,
+                                       .halo = Colour(0, 0, 0, 0.7),
+                                       .haloRadius = 2.4 * u,
+                                       .drop = 2.4 * u}),
+                        50 * u, 50 * u);
+        const auto inner = thinner(letters, 2.6 * u);
+        pen.drawCentred(glow(inner, colour.darker(0.85), 0.6 * u, 2), 50 * u, 50 * u);
+        pen.drawCentred(emboss(inner, candy(colour), 4 * u), 50 * u, 50 * u);
+    });
+}
+
+Picture gemSymbol(const Easel& e) {
+    const auto kind = e.in.word();
+    const auto colour = e.in.colour();
+    return e.paint([&](Pen& pen) {
+        const double c = e.size / 2;
+        pen.cover(radial(c, c, c, {{0, colour.alpha(0.65)}, {0.55, colour.alpha(0.26)}, {1, colour.alpha(0)}}));
+        stand(pen, gem(kind, colour, e.size * 0.8, e.scale), c, c, e.unit());
+    });
+}
+
+Picture portraitSymbol(const Easel& e) {
+    const auto glyph = e.in.word();
+    const auto top = e.in.colour(), bottom = e.in.colour();
+    const double u = e.unit();
+    const auto person = figure(e, glyph, 90);
+    return e.paint([&](Pen& pen) {
+        auto card = e.paint([&](Pen& p) { roundRect(p, 6 * u, 7 * u, 88 * u, 87 * u, 11 * u), p.fill(white); });
+        pen.draw(glow(card, Colour(0, 0, 0, 0.75), 2.4 * u), 0, 2 * u);
+        cairo_save(pen);
+        roundRect(pen, 7 * u, 8 * u, 86 * u, 85 * u, 10 * u);
+        cairo_clip(pen);
+        pen.cover(linear(0, 8 * u, 0, 92 * u, {{0, top}, {1, bottom}}));
+        pen.draw(burst(150 * u, e.scale, top.lighter(0.5), 14), -25 * u, -28 * u, 0.85, CAIRO_OPERATOR_SCREEN);
+        pen.cover(linear(0, 60 * u, 0, 95 * u, {{0, bottom.darker(0.5).alpha(0)}, {1, bottom.darker(0.7).alpha(0.8)}}));
+        cairo_restore(pen);
+        auto rim = card.clone();
+        Pen hole(rim);
+        cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
+        roundRect(hole, 10.5 * u, 11.5 * u, 79 * u, 78 * u, 8 * u);
+        cairo_fill(hole);
+        pen.draw(emboss(rim, gold, 2.3 * u), 0, 0);
+        // The figure steps out of its card above, but stays within the frame below.
+        cairo_save(pen);
+        cairo_rectangle(pen, 0, 0, 100 * u, 89.5 * u);
+        cairo_clip(pen);
+        stand(pen, person, 50 * u, std::max(49 * u, 93 * u - person.height() / 2), u);
+        cairo_restore(pen);
+    });
+}
+
+Picture medalSymbol(const Easel& e) {
+    const auto glyph = e.in.word();
+    const auto colour = e.in.colour();
+    const auto text = e.in.word();
+    const double u = e.unit();
+    return e.paint([&](Pen& pen) {
+        pen.draw(burst(118 * u, e.scale, colour.lighter(0.4), 16), -9 * u, -13 * u, 0.95, CAIRO_OPERATOR_OVER);
+        auto shield = e.paint([&](Pen& p) {
+            star(p, 50 * u, 46 * u, 44 * u, 40.5 * u, 16);
+            p.fill(white);
+        });
+        pen.draw(glow(shield, Colour(0, 0, 0, 0.7), 2.4 * u), 0, 2 * u);
+        pen.draw(emboss(shield, gold, 3.2 * u), 0, 0);
+        circle(pen, 50 * u, 46 * u, 34.5 * u);
+        pen.fillKeep(
+            radial(44 * u, 34 * u, 50 * u, {{0, colour.lighter(0.45)}, {0.5, colour}, {1, colour.darker(0.65)}}));
+        pen.stroke(Colour(0x7A3C00), 1.2 * u);
+        stand(pen, figure(e, glyph, 62), 50 * u, 44 * u, u);
+        auto ribbon = banner(text, 104 * u, 30 * u, e.scale, colour.mix(Colour(0xD0163A), 0.75));
+        pen.drawCentred(ribbon, 50 * u, 83 * u);
+    });
+}
+
+Picture sevenSymbol(const Easel& e) {
+    const auto hot = e.in.colour(), deep = e.in.colour();
+    const double u = e.unit();
+    return e.paint([&](Pen& pen) {
+        pen.draw(burst(112 * u, e.scale, Colour(0xFFC24A), 14), -6 * u, -6 * u, 0.8, CAIRO_OPERATOR_OVER);
+        auto shape = e.paint([&](Pen& p) {
+            cairo_move_to(p, 19 * u, 13 * u), cairo_curve_to(p, 34 * u, 19 * u, 52 * u, 6 * u, 84 * u, 13 * u);
+            cairo_line_to(p, 83 * u, 28 * u), cairo_curve_to(p, 68 * u, 46 * u, 59 * u, 64 * u, 58 * u, 89 * u);
+            cairo_line_to(p, 32 * u, 89 * u), cairo_curve_to(p, 34 * u, 66 * u, 43 * u, 50 * u, 57 * u, 34 * u);
+            cairo_curve_to(p, 46 * u, 31 * u, 34 * u, 33 * u, 25 * u, 41 * u), cairo_line_to(p, 17 * u, 41 * u);
+            cairo_close_path(p);
+            p.fill(white);
+        });
+        pen.draw(sign(shape, {.bevel = 3 * u,
+                              .outline = Colour(0x4A0008),
+                              .outlineWidth = 3.2 * u,
+                              .halo = Colour(0, 0, 0, 0.7),
+                              .haloRadius = 2.6 * u,
+                              .drop = 2 * u}),
+                 0, 0);
+        const auto inner = thinner(shape, 3 * u);
+        pen.draw(emboss(inner, {{{0, hot.lighter(0.35)}, {0.4, hot}, {1, deep}}, {}, 0, 0.7, 0.9}, 5 * u), 0, 0);
+        glint(pen, 76 * u, 17 * u, 11 * u, 0.08), pen.fill(white);
+    });
+}
+
+Picture barSymbol(const Easel& e) {
+    const auto colour = e.in.colour();
+    const auto text = e.in.word();
+    const double u = e.unit();
+    return e.paint([&](Pen& pen) {
+        auto plate = e.paint([&](Pen& p) { roundRect(p, 4 * u, 28 * u, 92 * u, 44 * u, 9 * u), p.fill(white); });
+        pen.draw(glow(plate, Colour(0, 0, 0, 0.7), 2.4 * u), 0, 2 * u);
+        pen.draw(emboss(plate, gold, 3 * u), 0, 0);
+        auto inner = e.paint([&](Pen& p) { roundRect(p, 8.5 * u, 32.5 * u, 83 * u, 35 * u, 6 * u), p.fill(white); });
+        pen.draw(emboss(inner, candy(colour), 3 * u), 0, 0);
+        pen.drawCentred(sign(lettering(text, fonts::heavy.sized(34 * u), e.scale, 6 * u, 76 * u),
+                             {.bevel = 2 * u, .outlineWidth = 1.8 * u, .haloRadius = u, .drop = u}),
+                        50 * u, 50 * u);
+    });
+}
+} // namespace
+
+Picture paintSymbol(const Symbol& symbol, double size, double scale) {
+    const auto& look = *symbol.look;
+    Arguments in(look);
+    const Easel easel{in, size, scale};
+    constexpr Picture (*kinds[])(const Easel&) = {emojiSymbol, lettersSymbol, gemSymbol, portraitSymbol,
+                                                  medalSymbol, sevenSymbol,   barSymbol};
+    const auto kind = look.choice(in.word(), {"emoji", "letters", "gem", "portrait", "medal", "seven", "bar"});
+    auto picture = kinds[kind](easel);
+    in.end();
+    return picture;
+}
+
+} // namespace zumo::packer

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "content/packer/Machine.h"
+#include "content/packer/paint/Picture.h"
+
+namespace zumo::packer {
+
+/// Paints a symbol on a clear square. `look` in the theme is one of
+///
+///     emoji EMOJI [COLOUR]                   a figure, with a light of that colour behind it
+///     letters TEXT COLOUR [FONT]             fat, of enamel, in a golden rim
+///     gem KIND COLOUR
+///     portrait EMOJI COLOUR COLOUR           a golden card, for those who pay well
+///     medal EMOJI COLOUR TEXT                a round shield with a ribbon: wilds and bonus symbols
+///     seven COLOUR COLOUR                    the burning seven
+///     bar COLOUR TEXT
+paint::Picture paintSymbol(const Symbol& symbol, double size, double scale);
+
+} // namespace zumo::packer

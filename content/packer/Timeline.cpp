@@ -1,0 +1,211 @@
+#include "content/packer/Timeline.h"
+
+#include "content/packer/Scenery.h"
+#include "content/packer/paint/Widgets.h"
+
+#include <pugixml.hpp>
+
+#include <sstream>
+
+namespace zumo::packer {
+
+using namespace paint;
+
+namespace {
+std::string base64(const std::vector<std::uint8_t>& bytes) {
+    constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    std::string text;
+    text.reserve(bytes.size() * 4 / 3 + 4);
+    for (std::size_t i = 0; i < bytes.size(); i += 3) {
+        const auto at = [&](std::size_t k) {
+            return i + k < bytes.size() ? static_cast<std::uint32_t>(bytes[i + k]) : 0u;
+        };
+        const auto group = at(0) << 16 | at(1) << 8 | at(2);
+        for (int shift = 18; shift >= 0; shift -= 6) text += digits[group >> shift & 63];
+        if (i + 1 >= bytes.size()) text[text.size() - 2] = '=';
+        if (i + 2 >= bytes.size()) text.back() = '=';
+    }
+    return text;
+}
+
+class Painter {
+public:
+    Painter(std::string source, fs::path content, double scale)
+        : _source(std::move(source)), _content(std::move(content)), _scale(scale) {}
+
+    void walk(pugi::xml_node parent) {
+        for (auto node = parent.first_child(); node;) {
+            const auto next = node.next_sibling();
+            const std::string_view tag = node.name();
+            if (tag == "paint")
+                replace(node);
+            else if (tag == "button")
+                expand(node);
+            else
+                walk(node);
+            node = next;
+        }
+    }
+    std::string definitions;
+
+private:
+    /// A button becomes a clip with its looks and a label.
+    void expand(pugi::xml_node node) {
+        const double w = node.attribute("width").as_double(), h = node.attribute("height").as_double();
+        const std::string fill = node.attribute("fill").value(), text = node.text().get();
+        const bool frames = node.attribute("frames").as_bool();
+        auto group = node.parent().insert_child_before("g", node);
+        group.append_attribute("data-name") = node.attribute("name").value();
+        if (!frames) group.append_attribute("data-button") = "true";
+        group.append_attribute("transform") =
+            fmt::format("translate({} {})", node.attribute("x").as_double(), node.attribute("y").as_double()).c_str();
+        for (int state = 0; state < 2; ++state) {
+            auto look = group.append_child("g");
+            if (frames)
+                look.append_attribute("data-frame") = state + 1;
+            else
+                look.append_attribute("data-label") = state ? "down" : "up";
+            place(look.append_child("use"), fmt::format("button {} {} {} {}", w, h, fill, state ? "down" : "up"), 0, 0);
+        }
+        if (!text.empty()) {
+            auto label = group.append_child("text");
+            const std::pair<const char*, std::string> attributes[] = {
+                {"data-name", "label_tf"},
+                {"x", "0"},
+                {"y", "-3"},
+                {"text-anchor", "middle"},
+                {"dominant-baseline", "middle"},
+                {"font-family", "FuturaCondensedExtraBold"},
+                {"font-size", fmt::format("{}", std::round(h * 0.36))},
+                {"fill", "#ffffff"},
+                {"data-width", fmt::format("{}", w - 36)},
+                {"data-fit", "true"},
+                {"data-shadow", "0 2 3 #000000 0.6"}};
+            for (auto& [name, value] : attributes) label.append_attribute(name) = value.c_str();
+            label.text() = text.c_str();
+        }
+        node.parent().remove_child(node);
+    }
+
+    void replace(pugi::xml_node node) {
+        const std::string what = node.attribute("what").value();
+        const double x = node.attribute("x").as_double(), y = node.attribute("y").as_double();
+        node.remove_attribute("what"), node.remove_attribute("x"), node.remove_attribute("y");
+        node.set_name("use");
+        place(node, what, x, y);
+    }
+
+    void place(pugi::xml_node use, const std::string& what, double x, double y) {
+        auto known = _painted.find(what);
+        if (known == _painted.end()) {
+            const auto picture = paint(what);
+            const bool photograph = what.starts_with("scene");
+            const auto id = fmt::format("p{}", _painted.size() + 1);
+            definitions += fmt::format(R"(<image id="{}" width="{}" height="{}" href="data:image/{};base64,{}"/>)", id,
+                                       picture.width(), picture.height(), photograph ? "jpeg" : "png",
+                                       base64(photograph ? picture.jpeg() : picture.png()));
+            known = _painted.emplace(what, Painted{id, picture.width(), picture.height()}).first;
+        }
+        auto& [id, w, h] = known->second;
+        use.append_attribute("href") = ("#" + id).c_str();
+        use.append_attribute("x") = x - w / 2;
+        use.append_attribute("y") = y - h / 2;
+    }
+
+    Picture paint(const std::string& what) {
+        // The same reader as for themes, so that mistakes are told alike.
+        const auto outline = Outline::parse(what, _source);
+        const auto lines = outline.each();
+        if (lines.size() != 1) outline.fail("\"paint\" says nothing in its \"what\"");
+        const auto& line = *lines[0];
+        Arguments in(line);
+        const auto rest = [&](std::size_t skipped) {
+            std::string text;
+            for (std::size_t i = skipped; i < line.words().size(); ++i)
+                text += (text.empty() ? "" : " ") + line.words()[i];
+            return text;
+        };
+        switch (line.choice(line.word(), {"scene", "board", "plate", "banner", "title", "button", "burst", "emoji",
+                                          "gem", "coin", "logo"})) {
+        case 0: {
+            const auto file = "scenes/" + in.word() + ".scene";
+            return paintScene(Outline::load(_content / file, file), _scale);
+        }
+        case 1: {
+            const double w = in.number(), h = in.number();
+            return board(w, h, _scale, in.colour(Colour(0x4A1A86)));
+        }
+        case 2: {
+            const double w = in.number(), h = in.number();
+            return drawn(w, h, _scale, [&](Pen& pen) { plate(pen, 6, 5, w - 12, h - 14, {}, _scale); });
+        }
+        case 3: {
+            const double w = in.number(), h = in.number();
+            return banner(rest(3), w, h, _scale, in.colour());
+        }
+        case 4: {
+            const double size = in.number();
+            return sign(
+                lettering(rest(1), fonts::heavy.sized(size), _scale, size * 0.35),
+                {.bevel = size * 0.07, .outlineWidth = size * 0.08, .haloRadius = size * 0.12, .drop = size * 0.06});
+        }
+        case 5: {
+            const double w = in.number(), h = in.number();
+            const auto colour = in.colour();
+            const auto state = line.choice(in.word(), {"up", "down", "off"});
+            return button(w, h, _scale, colour,
+                          in.more() ? label(rest(4), h * 0.34, _scale, w - 40) : Picture(1, 1, _scale),
+                          std::min(w, h) * 0.26)[state];
+        }
+        case 6: {
+            const double size = in.number();
+            return burst(size, _scale, in.colour());
+        }
+        case 7: {
+            const double size = in.number();
+            return rounded(emoji(in.word(), size, _scale, size * 0.05), size * 0.13, 0.5);
+        }
+        case 8: {
+            const double size = in.number();
+            const auto kind = in.word();
+            return gem(kind, in.colour(), size, _scale);
+        }
+        case 9: {
+            const double size = in.number();
+            return coin(size, _scale, in.number(0));
+        }
+        default: return logo(in.number(), _scale);
+        }
+    }
+
+    struct Painted {
+        std::string id;
+        double width, height;
+    };
+    std::string _source;
+    fs::path _content;
+    double _scale;
+    std::map<std::string, Painted> _painted;
+};
+} // namespace
+
+std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale) {
+    pugi::xml_document document;
+    const auto read = document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    if (!read)
+        throw DataError(
+            fmt::format("{}:{}: {}", source,
+                        std::count(svg.begin(),
+                                   svg.begin() + std::min(read.offset, static_cast<std::ptrdiff_t>(svg.size())), '\n') +
+                            1,
+                        read.description()));
+    Painter painter(source, content, scale);
+    painter.walk(document.document_element());
+    document.document_element().prepend_child("defs").append_buffer(painter.definitions.data(),
+                                                                    painter.definitions.size());
+    std::ostringstream out;
+    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
+    return out.str();
+}
+
+} // namespace zumo::packer

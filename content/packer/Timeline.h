@@ -1,0 +1,28 @@
+#pragma once
+
+#include "content/packer/Pack.h"
+
+namespace zumo::packer {
+
+/// Finishes a timeline art file of content/timeline: what the packer can paint is only named there, and is put in as a
+/// picture. All places are the middles of what is drawn. Besides SVG, the files may hold:
+///
+///     <paint what="board 700 480 #4a1a86" x="0" y="0"/>
+///     <button name="btn_1" x="0" y="160" width="260" height="84" fill="#2fb344">OK</button>
+///
+/// `what` is one of
+///     scene NAME                     a file of content/scenes, as large as the stage
+///     board WIDTH HEIGHT [COLOUR]
+///     plate WIDTH HEIGHT
+///     banner WIDTH HEIGHT COLOUR TEXT...
+///     title SIZE TEXT...             golden letters
+///     button WIDTH HEIGHT COLOUR up|down [TEXT...]
+///     burst SIZE COLOUR
+///     emoji SIZE EMOJI
+///     gem SIZE KIND COLOUR
+///     coin SIZE [TURN]
+///     logo WIDTH
+/// A button with `frames` shows 1 up, 2 pressed, for code that sets them itself; others follow the pointer.
+std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale);
+
+} // namespace zumo::packer
