@@ -8,36 +8,38 @@
 
 namespace zumo::server {
 
+void Database::Close::operator()(sqlite3* handle) const { sqlite3_close(handle); }
+void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
 Database::Database(const std::filesystem::path& file) {
     auto name = file.empty() ? std::string(":memory:") : file.string();
-    if (sqlite3_open(name.c_str(), &_handle) != SQLITE_OK) {
-        auto problem = fmt::format("{}: {}", name, sqlite3_errmsg(_handle));
-        sqlite3_close(_handle);
-        throw std::runtime_error(problem);
+    sqlite3* handle = nullptr;
+    auto state = sqlite3_open(name.c_str(), &handle);
+    _handle.reset(handle);
+    if (state != SQLITE_OK) fail(name);
+    try {
+        // One server a folder: a second one fails at its start instead of paying from the same purse.
+        run("PRAGMA locking_mode = EXCLUSIVE");
+        // With a write-ahead log a killed process loses nothing that was committed, and a commit waits for no disk.
+        run("PRAGMA journal_mode = WAL");
+        run("PRAGMA synchronous = NORMAL");
+    } catch (const std::exception&) {
+        fail(sqlite3_errcode(handle) == SQLITE_BUSY ? name + ", which another server uses" : name);
     }
-    // One server a folder: a second one fails at its start instead of paying from the same purse.
-    run("PRAGMA locking_mode = EXCLUSIVE");
-    // With a write-ahead log a killed process loses nothing that was committed, and a commit waits for no disk.
-    run("PRAGMA journal_mode = WAL");
-    run("PRAGMA synchronous = NORMAL");
-}
-
-Database::~Database() {
-    for (auto& [sql, statement] : _statements) sqlite3_finalize(statement);
-    sqlite3_close(_handle);
 }
 
 void Database::fail(std::string_view doing) const {
-    throw std::runtime_error(fmt::format("{}: {}", doing, sqlite3_errmsg(_handle)));
+    throw std::runtime_error(fmt::format("{}: {}", doing, sqlite3_errmsg(_handle.get())));
 }
 
 sqlite3_stmt* Database::prepared(const std::string& sql) {
-    auto [found, isNew] = _statements.try_emplace(sql);
-    if (isNew && sqlite3_prepare_v2(_handle, sql.c_str(), -1, &found->second, nullptr) != SQLITE_OK) {
-        _statements.erase(found);
-        fail(sql);
+    auto& statement = _statements[sql];
+    if (!statement) {
+        sqlite3_stmt* made = nullptr;
+        if (sqlite3_prepare_v2(_handle.get(), sql.c_str(), -1, &made, nullptr) != SQLITE_OK) fail(sql);
+        statement.reset(made);
     }
-    return found->second;
+    return statement.get();
 }
 
 std::vector<Value> Database::run(const std::string& sql, const std::vector<Value>& parameters) {

@@ -3,6 +3,7 @@
 #include "runtime/core/Value.h"
 
 #include <filesystem>
+#include <memory>
 #include <unordered_map>
 #include <vector>
 
@@ -16,9 +17,6 @@ class Database {
 public:
     /// Opens or creates the file; an empty path keeps everything in memory.
     explicit Database(const std::filesystem::path& file);
-    ~Database();
-    Database(const Database&) = delete;
-    Database& operator=(const Database&) = delete;
 
     /// Runs one statement, each "?" taking the next parameter. Rows come as records. Failures throw.
     std::vector<Value> run(const std::string& sql, const std::vector<Value>& parameters = {});
@@ -39,8 +37,12 @@ private:
     sqlite3_stmt* prepared(const std::string& sql);
     [[noreturn]] void fail(std::string_view doing) const;
 
-    sqlite3* _handle = nullptr;
-    std::unordered_map<std::string, sqlite3_stmt*> _statements;
+    struct Close {
+        void operator()(sqlite3* handle) const;
+        void operator()(sqlite3_stmt* statement) const;
+    };
+    std::unique_ptr<sqlite3, Close> _handle;
+    std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> _statements;
 };
 
 } // namespace zumo::server

@@ -1,5 +1,7 @@
 #include "server/socket/SocketServer.h"
 
+#include "server/core/Listen.h"
+
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
@@ -52,8 +54,7 @@ private:
 
 SocketServer::SocketServer(asio::io_context& loop, Services& services, Gateway& gateway)
     : _services(services), _gateway(gateway) {
-    for (auto port : {services.options.socketPort, std::uint16_t(0)})
-        _acceptors.emplace_back(loop, tcp::endpoint(asio::ip::address_v4::loopback(), port));
+    for (auto port : {services.options.socketPort, std::uint16_t(0)}) _acceptors.push_back(listenOn(loop, port));
     for (auto& acceptor : _acceptors) asio::co_spawn(loop, accept(acceptor), asio::detached);
 }
 SocketServer::~SocketServer() = default;

@@ -1,6 +1,7 @@
 #include "server/web/HttpServer.h"
 
 #include "runtime/net/Amf.h"
+#include "server/core/Listen.h"
 #include "server/startup/Startup.h"
 
 #include <boost/asio/co_spawn.hpp>
@@ -55,7 +56,7 @@ Value readForm(std::string_view form) {
 
 HttpServer::HttpServer(asio::io_context& loop, Services& services, Gateway& gateway, StagedAnswers& staged,
                        std::function<void(const Value&)> orders)
-    : _acceptor(loop, {asio::ip::address_v4::loopback(), services.options.port}),
+    : _acceptor(listenOn(loop, services.options.port)),
       _services(services),
       _gateway(gateway),
       _staged(staged),
