@@ -164,14 +164,12 @@ void Slots::onKeyUp(KeyEvent& event) {
 }
 
 void Slots::onActivate() {
-    _program.loop().frameClock().pause(false);
     if (_context) _context->bus().dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::ACTIVATE);
 }
 
 void Slots::onDeactivate() {
     _keyHeld = -1; // its release will go elsewhere
     if (_context) _context->bus().dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::DEACTIVATE);
-    _program.loop().frameClock().pause(true);
 }
 
 void Slots::onInvoke(InvokeEvent& event) {

@@ -3,10 +3,12 @@
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "slots/toolkit/LayerdTextField.h"
 #include "slots/toolkit/PDParticleSystem_2.h"
+#include "slots/toolkit/ScriptAnimator.h"
 #include "slots/toolkit/VistrelButton.h"
 
 #include "runtime/core/Json.h"
 #include "runtime/mvc/Context.h"
+#include "runtime/vector/Stage.h"
 
 #include <gtest/gtest.h>
 
@@ -216,6 +218,42 @@ TEST(AnimationTest, PlaysThroughAndSaysSo) {
     coin->stopAt(2);
     for (int i = 0; i < 10; ++i) stage->advance(0.1);
     EXPECT_EQ(coin->currentFrame(), 1);
+}
+
+TEST(ScriptAnimatorTest, MovesChildrenFrameByFrame) {
+    Value script = Value::record();
+    for (int i = 1; i <= 11; ++i)
+        script.set(std::to_string(i),
+                   parseJson(fmt::format(R"({{"x": 5, "a": 1, "ch": [{{"x": {}, "y": 0, "sX": 1, "sY": 1, "a": 0.5,
+                                              "fl": [{{"type": "glow", "c": 255}}, {{"type": "blur"}}]}}]}})",
+                                         i * 10)));
+    struct Case {
+        double step;
+        std::string frames;
+    } cases[] = {{1, "2 3 4 5 6 7 8 9 10 11 11 "}, {2, "4 6 8 10 11 11 "}, {1.5, "3 5 6 8 9 11 11 "}, {0.4, "2 3 4 "}};
+    for (auto& [step, expected] : cases) {
+        auto stage = make<vec::Stage>();
+        auto coins = make<vec::Sprite>();
+        auto coin = coins->add<vec::Sprite>();
+        auto animator = stage->add<ScriptAnimator>(coins, script, 11, step);
+        animator->gotoAndPlay(12);
+        std::string frames;
+        while (frames.size() < expected.size()) {
+            stage->advance(1 / 60.0);
+            frames += fmt::format("{} ", animator->currentFrame());
+        }
+        EXPECT_EQ(frames, expected);
+        EXPECT_EQ(coins->x(), 5);
+        EXPECT_EQ(coin->x(), animator->currentFrame() * 10);
+        EXPECT_EQ(coin->filters().size(), 1u);
+
+        int done = 0, frameCount = 0;
+        animator->playTimes(2, Callback<>(stage.get(), [&] { ++done; }));
+        for (; done == 0 && frameCount < 1000; ++frameCount) stage->advance(1 / 60.0);
+        EXPECT_GE(frameCount, 10);
+        EXPECT_LT(frameCount, 1000);
+    }
+    EXPECT_THROW(make<ScriptAnimator>(make<vec::Sprite>(), script, 12), DataError);
 }
 
 } // namespace
