@@ -17,7 +17,7 @@ namespace {
 using Element = pugi::xml_node;
 using std::string_view;
 
-constexpr std::size_t largestFile = 4 * 1024 * 1024;
+constexpr std::size_t largestFile = 32 * 1024 * 1024; ///< most of it embedded pictures
 constexpr int mostElements = 10'000;
 constexpr int deepest = 100;
 constexpr int mostFrames = 10'000;
@@ -228,6 +228,34 @@ std::string escaped(string_view text) {
     return result;
 }
 
+/// The same with a rectangle for every embedded picture: enough to measure and to touch, and quickly read.
+std::string withoutPictures(string_view svg) {
+    std::string result;
+    for (;;) {
+        auto picture = svg.find("<image");
+        result += svg.substr(0, picture);
+        if (picture == svg.npos) return result;
+        svg.remove_prefix(picture + 6);
+        auto end = svg.find('>');
+        result += "<rect fill=\"#000\"";
+        for (string_view name : {" xlink:href=\"", " href=\""}) {
+            auto data = svg.find(name);
+            if (data > end) continue;
+            result += svg.substr(0, data);
+            svg.remove_prefix(std::min(svg.find('"', data + name.size()), svg.size() - 1) + 1);
+            end = svg.find('>');
+        }
+        if (end == svg.npos) return result;
+        result += svg.substr(0, end + 1);
+        bool closed = end > 0 && svg[end - 1] == '/';
+        svg.remove_prefix(end + 1);
+        auto closing = closed ? svg.npos : svg.find("</image>");
+        if (closing == svg.npos) continue;
+        result += "</rect>";
+        svg.remove_prefix(closing + 8);
+    }
+}
+
 class Reader {
 public:
     explicit Reader(string_view svg) {
@@ -252,7 +280,7 @@ public:
             R"(<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" )"
             R"(overflow="visible" width="{0}" height="{1}" viewBox="0 0 {0} {1}"><defs>{2}</defs>{3}</svg>)",
             _view.width, _view.height, _definitions, _drawings);
-        link(document.root, make<DrawingFile>(svg, _view.width, _view.height));
+        link(document.root, make<DrawingFile>(svg, withoutPictures(svg), _view.width, _view.height));
         return document;
     }
 

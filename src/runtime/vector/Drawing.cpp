@@ -25,8 +25,8 @@ RsvgHandle* parse(const std::string& svg) {
 
 } // namespace
 
-DrawingFile::DrawingFile(const std::string& svg, double width, double height)
-    : _width(width), _height(height), _drawing(parse(svg)), _shapes(parse(svg)) {
+DrawingFile::DrawingFile(const std::string& svg, const std::string& shapes, double width, double height)
+    : _width(width), _height(height), _drawing(parse(svg)), _shapes(parse(shapes)) {
     constexpr std::string_view style = "* { opacity: 1 !important; fill-opacity: 1 !important; stroke-opacity: 1 "
                                        "!important; stop-opacity: 1 !important; filter: none !important }";
     rsvg_handle_set_stylesheet(_shapes, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);

@@ -9,7 +9,8 @@ namespace zumo::vec {
 /// The plain drawing of an art file, in parts that are painted one by one.
 class DrawingFile final : public Object {
 public:
-    DrawingFile(const std::string& svg, double width, double height);
+    /// `shapes`: the same drawing, as far as it takes to measure and to touch it.
+    DrawingFile(const std::string& svg, const std::string& shapes, double width, double height);
     ~DrawingFile() override;
 
     /// Around the shapes, without soft edges.

@@ -218,6 +218,15 @@ TEST_F(VectorTest, SizesComeFromWhatIsDrawnHiddenThingsIncluded) {
     EXPECT_NEAR(sprite->matrix().a, -1, 1e-9);
 }
 
+TEST_F(VectorTest, EmbeddedPicturesHaveTheirSizeAndAreTouched) {
+    auto& root = show(R"svg(<defs><image id="dot" width="60" height="60" href="data:image/png;base64,
+        iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=="/></defs>
+        <g data-name="icon" fill="none"><use href="#dot" x="10" y="10"/></g>)svg");
+    EXPECT_EQ(root.find("icon")->localBounds(), (Rectangle{10, 10, 60, 60}));
+    EXPECT_EQ(clickAt({65, 65}), "icon");
+    EXPECT_EQ(root.snapshot({40, 40, 1, 1}).pixels[0] >> 24, 0x7Fu);
+}
+
 TEST_F(VectorTest, TextsGrowFromTheirFixedEdgeAndFitTheirBox) {
     auto& root = show(R"svg(<text data-name="right" x="300" y="50" text-anchor="end" font-size="20">1</text>
         <text data-name="fit" x="200" y="100" text-anchor="middle" font-size="60" data-width="100" data-fit="true">1</text>)svg");
@@ -276,7 +285,7 @@ TEST(VectorArt, BadFilesAreNamedAndShowAsABoard) {
     }
     many += "</defs><use href='#n11'/>";
     for (auto& text : {std::string("no xml"), std::string("<html/>"), std::string(), svg("<g>"), svg(deep), svg(loop),
-                       svg(many), std::string(5 << 20, ' ')}) {
+                       svg(many), std::string(33 << 20, ' ')}) {
         try {
             make<Art>(text, "popups/sale.svg");
             ADD_FAILURE() << text.substr(0, 100);
