@@ -414,7 +414,7 @@ private:
     }
     void text29(std::string_view text) {
         if (!text.empty()) {
-            auto [known, isNew] = _texts.emplace(text, _texts.size());
+            auto [known, isNew] = _texts.try_emplace(text, _texts.size());
             if (!isNew) return number29(static_cast<std::uint32_t>(known->second << 1));
         }
         length29(text.size());
