@@ -40,6 +40,48 @@ const Entry<G> globalRows[] = {
     {G::FLAG_FREE_SPINS_ENABLED, {1}},
     {G::FLAG_SHARE_ENABLED_FOR_PLATFORM, {1}},
     {G::POPUP_SCROLLBAR_ENABLE, {0}},
+
+    // Lobby
+    {G::LOBBY_ROOMCONTAINAR_VAL, {40, 301, 20}},
+    {G::LOBBY_ROOMCONTAINAR_SWIPE_VAL, {0, -1920, 6, 520}},
+    {G::LOBBY_ICON_THRESHOLD_POS, {-1280, 0, 2048, 1920}},
+    {G::LOBBY_ICON_LOADING_ANIM_POS, {170}},
+    {G::LOBBY_ROOM_TEXTS, {14, 366, 22, 273, 34}},
+    {G::LOBBY_ROOM_SWIPE_AREA,
+     {0, 128, 766, 1036, 766, 128, 520, 210, 766, 128, 520, 1036, 766, 1068, 520, 128, 1282, 128, 764, 1066}},
+    {G::LOBBY_FREEPLAY_POS, {1280, 130, 150, 70, 650}},
+    {G::LOBBY_ROOM_MESSAGE_TEXT, {1280, 50, 30, 640, 720}},
+    {G::LOBBY_ADDONS, {80, 40, 640}},
+    {G::LOBBY_BOTTOM_UI_HIDE_HEIGHT, {165, 0, 94, 1280, 600, 116, 40}},
+    {G::LOBBY_FRIENDS_LADDER, {0, 0, 0, 1280, 0, 0, 0, 0, 0, 200, 0, 3, 2}},
+    {G::LOBBY_FRIENDS_LIST, {0, 0, 1280, 135, 0, 0, 12.5}},
+    {G::LOBBY_FRIENDS_LADDER_SWIPE_PAN, {20, 107, 20, 0, 0, 0, 160}},
+    {G::LOBBY_FRIEND_ITEM, {5, 20, 15, 2.5, 107, 10, 27, 80, 60, 75, 30}},
+
+    // Top bar, older: one thin line
+    {G::HUD_PROFILE_BTN, {72, 1, 72, 1, 50, 5, 5, 20, 40, 40}},
+    {G::HUD_EMAIL_NOTIFICATION_BTN, {138, 1, 24, 11, 176, 2, 20, 14, 0}},
+    {G::HUD_COLLECT_BONUS_BTN, {206, 1, 200, -5, 8, 42, 200, 20, 13, 0, 0, 18, 200, 22, 212, 4, 212, 20}},
+    {G::HUD_NON_PAYERS_COLLECT_BONUS_BTN, {206, 1}},
+    {G::HUD_SALES_BTN, {0, 0, 0, 0, 0, 0, 92, 20, 13, 0, 0, 15, 92, 22, 50, 12, 50, 30, 8, 70}},
+    {G::HUD_LEVEL_BAR_TEXT, {565, 12, 262, 40, 28, 0}},
+    {G::HUD_CASH_BTN_TEXT, {884, 27, 28, 250, 34}},
+    {G::HUD_FREE_GAME_BTN, {426, 1, 20, 124, 30, 20, 426, 1}},
+    {G::HUD_FREE_GAME__NOTIFICATION_BTN, {0, 0, 24, 11, 530, 2, 20, 14, 0}},
+
+    // Big and mega win
+    {G::ANIM_BIG_WIN_ANIM_POS, {0, 0}},
+    {G::ANIM_BIG_WIN_MEDIATOR, {638, 589, 648, 589, 638, 275, 650, 405}},
+    {G::ANIM_BIG_WIN_TEXT_XPOS, {15}},
+    {G::ANIM_BIG_WIN_TXT_MEDIATOR, {-10, -50}},
+    {G::ANIM_BIG_WIN_TXT_GLOW_ITEM,
+     {-306, -45, -244, 30, -131, -63, -66, 25, 13, -49, 103, 37, 192, -2, 286, 32, 305, -67, -57, 164}},
+    {G::ANIM_MEGA_WIN_ANIM_POS, {0, 0}},
+    {G::ANIM_MEGA_WIN_MEDIATOR, {640, 350, 640, 580}},
+    {G::ANIM_MEGA_WIN_TXT_MEDIATOR, {-13, -150}},
+    {G::ANIM_MEGA_WIN_TXT_GLOW_ITEM,
+     {-306, -45, -244, 30, -131, -63, -66, 25, 13, -49, 103, 37, 192, -2, 114, 189, 37, 104, -57, 165}},
+    {G::ANIM_MEGA_WIN_COIN_MEDIATOR, {37, 37, 650, 650}},
 };
 
 const Entry<R> roomRows[] = {
@@ -68,10 +110,23 @@ const Entry<R> roomRows[] = {
 
 // The newer top bar and console, for the two smaller layouts.
 const Entry<G> newerGlobalRows[] = {
-    {G::LOBBY_ROOM_Y_POS, {105}},       {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
-    {G::HUD_LOBBY_BTN, {9.7, 5}},       {G::HUD_LEVEL_BAR, {174, 57, 177, 59}},
-    {G::HUD_CASH_BTN, {774, 8}},        {G::HUD_BUY_BTN, {1101, 8}},
-    {G::HUD_SETTINGS_BTN, {1190.3, 8}}, {G::FLAG_HUD_NEWLAYOUT, {1}},
+    {G::LOBBY_ROOM_Y_POS, {105}},
+    {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
+    {G::HUD_LOBBY_BTN, {9.7, 5}},
+    {G::HUD_LEVEL_BAR, {174, 57, 177, 59}},
+    {G::HUD_CASH_BTN, {774, 8}},
+    {G::HUD_BUY_BTN, {1101, 8}},
+    {G::HUD_SETTINGS_BTN, {1190.3, 8}},
+    {G::FLAG_HUD_NEWLAYOUT, {1}},
+    {G::HUD_PROFILE_BTN, {101, 6, 101, 6, 76, 5, 5, 28, 58, 58, 0, 0, 86, 86}},
+    {G::HUD_EMAIL_NOTIFICATION_BTN, {432, 10, 26, 12, 478, 8, 22, 15, 0}},
+    {G::HUD_COLLECT_BONUS_BTN, {508, 8, 498, -2, 13, 54, 236, 24, 16, 0, 0, 23, 236, 30, 521, 14, 521, 31}},
+    {G::HUD_NON_PAYERS_COLLECT_BONUS_BTN, {508, 8}},
+    {G::HUD_SALES_BTN, {0, 0, 0, 0, 0, 0, 104, 22, 15, 0, 0, 18, 104, 26, 62, 14, 62, 34, 10, 102}},
+    {G::HUD_LEVEL_BAR_TEXT, {262, 12, 74, 40, 32, 0}},
+    {G::HUD_CASH_BTN_TEXT, {846, 40, 34, 236, 42}},
+    {G::HUD_FREE_GAME_BTN, {1180, 102, 126, 90, 34, 22, 1170, 92}},
+    {G::HUD_FREE_GAME__NOTIFICATION_BTN, {0, 0, 26, 12, 1250, 100, 22, 15, 0}},
 };
 const Entry<R> newerRoomRows[] = {
     {R::BOTTOM_CONTROLS_BGS, {0, 666, 97, 723, 794, 723, 505, 708}},
