@@ -8,7 +8,7 @@ namespace zumo::packer {
 // What the packer draws and plays, a job each. Names and sizes are those that the client's views ask for.
 
 void makeMachine(Product& product, const Machine& machine);  ///< symbols, scenery, tile and loading pictures, paytable
-void makeLobby(Product& product);                            ///< background, tiles, tabs, friends ladder
+void makeLobby(Product& product, const fs::path& content);   ///< background, tiles, tabs, friends ladder
 void makeTopBar(Product& product);                           ///< the bar over lobby and machines, and loading bars
 void makeConsole(Product& product);                          ///< the buttons under the reels
 void makeWins(Product& product);                             ///< big and mega win, coins, sparkles
@@ -16,6 +16,7 @@ void makeBuiltin(Product& product, const fs::path& content); ///< splash picture
 void makeDialogs(Product& product, const fs::path& content);
 void makeRigs(Product& product);
 void makeSounds(Product& product, const fs::path& content, const std::string& file);
+void makePaytable(Product& product, const Machine& machine, const fs::path& content);
 void makeMachineSounds(Product& product, const Machine& machine);
 
 } // namespace zumo::packer

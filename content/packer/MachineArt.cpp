@@ -2,7 +2,6 @@
 #include "content/packer/Scenery.h"
 #include "content/packer/Settings.h"
 #include "content/packer/SymbolArt.h"
-#include "content/packer/Timeline.h"
 #include "content/packer/paint/Widgets.h"
 
 namespace zumo::packer {
@@ -139,7 +138,7 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
         for (auto& symbol : machine.symbols)
             if (symbol.type == Symbol::Type::normal) best.push_back(&symbol);
         std::stable_sort(best.begin(), best.end(), [](auto a, auto b) { return a->pays[5] > b->pays[5]; });
-        const double size = std::min(w, h) * (card ? 0.66 : 0.62);
+        const double size = std::min(w, h) * (card ? 0.6 : 0.62);
         for (int i : {2, 1, 0}) {
             const double turn = i == 0   ? 0
                                 : i == 1 ? -0.2
@@ -148,7 +147,7 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
                                       : i == 1 ? -1
                                                : 1) *
                                          size * 0.46,
-                         y = h * 0.41 + (i ? size * 0.03 : 0);
+                         y = h * (card ? 0.36 : 0.41) + (i ? size * 0.03 : 0);
             const auto picture = paintSymbol(*best[static_cast<std::size_t>(i)], size * (i ? 0.76 : 1), s);
             cairo_save(pen);
             cairo_translate(pen, x, y);
@@ -169,7 +168,7 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
 
         // The name in one line, or in two when it has two words.
         const auto blank = machine.name.find(' ');
-        const double line = w * (card ? 0.17 : 0.135);
+        const double line = w * (card ? 0.16 : 0.135);
         const Sign style{.bevel = line * 0.075,
                          .outline = frame.glass.darker(0.85),
                          .outlineWidth = line * 0.085,
@@ -179,8 +178,12 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
         const auto first = lettering(machine.name.substr(0, blank), fonts::script.sized(line), s, line * 0.4, w * 0.8);
         const auto second = lettering(blank == std::string::npos ? " " : machine.name.substr(blank + 1),
                                       fonts::script.sized(line), s, line * 0.4, w * 0.8);
-        pen.drawCentred(sign(first, style), w / 2, h - line * 2.05);
-        pen.drawCentred(sign(second, style), w / 2, h - line * 1.02);
+        const double foot = card ? h * 0.16 : h * 0.03; // the lobby hangs its padlocks there
+        pen.drawCentred(sign(first, style), w / 2, h - foot - line * 1.78);
+        pen.drawCentred(sign(second, style), w / 2, h - foot - line * 0.82);
+        for (std::size_t i = 0; card && i < 5; ++i)
+            pen.drawCentred(paintSymbol(*best[std::min(i + 1, best.size() - 1)], w * 0.125, s),
+                            w * (0.5 + (static_cast<double>(i) - 2) * 0.15), h - h * 0.095);
     });
 }
 
@@ -234,11 +237,6 @@ void makeMachine(Product& product, const Machine& machine) {
     picture("lobby", 301, 346, true);
     picture("loader", 470, 440, false);
     picture("icon", 190, 218, true);
-    product.asset(
-        machine.id + "_paytable", folder + "/paytable.svg", "swf", Priority::onDemand,
-        bytesOf(
-            R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800"><g data-name="scroll_mc"></g></svg>)"));
-    makeMachineSounds(product, machine);
 }
 
 } // namespace zumo::packer

@@ -1,5 +1,7 @@
 #include "content/packer/Art.h"
+#include "content/packer/Scenery.h"
 #include "content/packer/Timeline.h"
+#include "content/packer/paint/Icons.h"
 #include "content/packer/paint/Widgets.h"
 
 namespace zumo::packer {
@@ -7,36 +9,109 @@ namespace zumo::packer {
 using namespace paint;
 
 namespace {
-std::vector<Picture> textButton(double w, double h, double scale, std::uint32_t colour, std::string_view text) {
-    return button(w, h, scale, Colour(colour), label(text, h * 0.34, scale, w - 24));
+constexpr Colour violet(0x7A35D8), green(0x22B04A), red(0xE02848), blue(0x2474E8), orange(0xF08A1E);
+const Plate deep{Colour(0x4A1E7E), Colour(0x14062A), 16, 3.5, &gold};
+
+std::vector<Picture> textButton(double w, double h, double s, const Colour& colour, std::string_view text) {
+    return button(w, h, s, colour, label(text, h * 0.38, s, w - 26), std::min(w, h) * 0.28);
 }
-Picture field(double w, double h, double scale) {
-    return drawn(w, h, scale, [&](Pen& pen) { plate(pen, 3, 2, w - 6, h - 6, {}, scale); });
+
+std::vector<Picture> iconButton(double w, double h, double s, const Colour& colour, std::string_view name,
+                                double size) {
+    return button(w, h, s, colour, raisedIcon(name, size, s), std::min(w, h) * 0.28);
+}
+
+/// A sign above its name.
+std::vector<Picture> namedButton(double w, double h, double s, const Colour& colour, std::string_view name,
+                                 std::string_view text) {
+    const auto face = drawn(w, h, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon(name, h * 0.4, s), w / 2, h * 0.38);
+        pen.drawCentred(label(text, h * 0.19, s, w - 30), w / 2, h * 0.73);
+    });
+    return button(w, h, s, colour, face, std::min(w, h) * 0.22);
+}
+
+Picture field(double w, double h, double s, const Plate& style = deep) {
+    return drawn(w, h, s, [&](Pen& pen) { plate(pen, 3, 2, w - 6, h - 6, style, s); });
+}
+
+/// What fills a bar: liquid light.
+Picture filling(double w, double h, double s, const Colour& colour) {
+    auto shape = drawn(w, h, s, [&](Pen& pen) { roundRect(pen, 1, 1, w - 2, h - 2, h / 2), pen.fill(white); });
+    auto bar = emboss(shape, candy(colour), h * 0.3);
+    Pen pen(bar);
+    cairo_set_operator(pen, CAIRO_OPERATOR_ATOP);
+    for (double x = -h; x < w; x += h * 1.1) {
+        polygon(pen, {{x + h * 0.5, 0}, {x + h, 0}, {x + h * 0.5, h}, {x, h}});
+        pen.fill(Colour(1, 1, 1, 0.13));
+    }
+    roundRect(pen, h * 0.35, h * 0.14, w - h * 0.7, h * 0.26, h * 0.13);
+    pen.fill(Colour(1, 1, 1, 0.5));
+    return bar;
+}
+
+/// The bars above and below: lacquer with a golden edge and a little theatre light.
+Picture lacquer(double h, double s, bool above) {
+    return drawn(1280, h, s, [&](Pen& pen) {
+        const double body = h - 9, top = above ? 0 : 9;
+        cairo_rectangle(pen, 0, top, 1280, body);
+        pen.fill(above
+                     ? linear(0, 0, 0, body, {{0, Colour(0x5A2496)}, {0.5, Colour(0x32105E)}, {1, Colour(0x1A0636)}})
+                     : linear(0, top, 0, h, {{0, Colour(0x4A1C80)}, {0.35, Colour(0x2A0C50)}, {1, Colour(0x12042A)}}));
+        for (int i = 0; i < 5; ++i) {
+            const double x = 128 + i * 256;
+            cairo_rectangle(pen, 0, top, 1280, body);
+            pen.fill(radial(x, above ? 0 : top, 210, {{0, Colour(0.85, 0.5, 1, 0.2)}, {1, Colour(0.85, 0.5, 1, 0)}}));
+        }
+        const double y = above ? body - 1 : 2;
+        auto edge = drawn(1300, 24, s, [&](Pen& p) { cairo_rectangle(p, 0, 8, 1300, 6.5), p.fill(white); });
+        pen.draw(glow(edge, Colour(0, 0, 0, 0.7), 3), -10, y - 8 + (above ? 2 : -1));
+        pen.draw(emboss(edge, gold, 3), -10, y - 8);
+    });
+}
+
+Picture friendTile(double s, const Colour& light) {
+    return drawn(107, 128, s, [&](Pen& pen) {
+        plate(pen, 2, 1, 103, 122, {light.darker(0.25), Colour(0x1A0838), 12, 3}, s);
+        roundRect(pen, 9, 26, 82, 82, 8);
+        pen.fill(Colour(0, 0, 0, 0.35));
+        circle(pen, 92, 13, 6), pen.fill(radial(91, 11, 7, {{0, white}, {0.4, light.lighter(0.3)}, {1, light}}));
+    });
 }
 } // namespace
 
-void makeLobby(Product& product) {
+void makeLobby(Product& product, const fs::path& content) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("lobby", Priority::lobbySheet);
-    sheet.animation(
-        "lobby_bg", {drawn(1280, 800, s, [&](Pen& pen) {
-            pen.cover(linear(0, 0, 0, 800, {{0, Colour(0x1B0B45)}, {0.6, Colour(0x7A2A8C)}, {1, Colour(0x2A0B3C)}}));
-        })});
-    sheet.animation("room_locked", {field(287, 56, s)});
-    sheet.animation("btn_play", textButton(121, 58, s, 0x2FB344, "PLAY"), true);
-    sheet.texture("room_icon_default_0001", field(301, 340, s));
-    sheet.texture("lobby_icon_lock_0001", emoji("🔒", 70, s, 4));
-    sheet.animation("slotsZumoLogo", {sign(lettering("Slots Zumo", fonts::script.sized(44), s, 10), {})});
-    sheet.animation("fbloginBtn", textButton(180, 60, s, 0x2F6FD0, "CONNECT"), true);
-    sheet.animation("lobby_fl_btn", textButton(140, 60, s, 0x8A3FD0, "FRIENDS"), true, Value::record({{"x", 1120}}));
-    sheet.animation("free_play_close", textButton(60, 60, s, 0xD03F4F, "X"), true,
-                    Value::record({{"x", 1200}, {"y", 20}}));
-    sheet.animation("moreGamesBtn", textButton(160, 70, s, 0x2F8FD0, "MORE"), true);
-    sheet.animation("sale_btn", textButton(160, 70, s, 0xD03F4F, "SALE"), true);
-    for (auto name : {"fl_heading_bg", "fl_tile_bg", "fl_2_bg"}) sheet.animation(name, {field(200, 40, s)});
-    for (auto name : {"frnd_online", "frnd_playing", "friends_stranger", "frnd_offline"})
-        sheet.animation(name, {field(107, 130, s), field(107, 130, s)}, true);
+    sheet.animation("lobby_bg", {paintScene(Outline::load(content / "scenes/lobby.scene", "scenes/lobby.scene"), s)});
+    sheet.animation("room_locked", {field(287, 56, s, {Colour(0x3A2A50), Colour(0x120A1E), 18, 3.5, &silver})});
+    sheet.animation("btn_play", textButton(121, 60, s, green, "PLAY"), true);
+    // A machine whose picture is still on its way.
+    sheet.texture("room_icon_default_0001", drawn(301, 346, s, [&](Pen& pen) {
+                      plate(pen, 5, 5, 291, 331, {Colour(0x6A35A8), Colour(0x1A0838), 26, 8}, s);
+                      pen.drawCentred(burst(280, s, Colour(0xB070FF), 14), 150, 160, 0.35);
+                      pen.drawCentred(logo(210, s), 150, 66, 0.9);
+                  }));
+    sheet.texture("lobby_icon_lock_0001",
+                  drawn(64, 64, s, [&](Pen& pen) { pen.drawCentred(raisedIcon("lock", 48, s, &gold), 32, 32); }));
+    sheet.animation("slotsZumoLogo", {logo(180, s)}, false, Value::record({{"y", -24}}));
+    sheet.animation("fbloginBtn", textButton(170, 58, s, blue, "CONNECT"), true);
+    sheet.animation("lobby_fl_btn", namedButton(112, 62, s, violet, "friends", "FRIENDS"), true,
+                    Value::record({{"x", 1156}}));
+    sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
+                    Value::record({{"x", 1196}, {"y", 30}}));
+    sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
+    sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
+    sheet.animation("fl_heading_bg", {field(200, 42, s)});
+    sheet.animation("fl_tile_bg", {drawn(200, 42, s, [&](Pen& pen) { pen.draw(lacquer(42, s, false), 0, 0); })});
+    sheet.animation("fl_2_bg", {drawn(640, 165, s, [&](Pen& pen) { pen.draw(lacquer(165, s, false), 0, 0); })});
+    const std::pair<const char*, Colour> tiles[] = {{"frnd_online", green},
+                                                    {"frnd_playing", blue},
+                                                    {"friends_stranger", orange},
+                                                    {"frnd_offline", Colour(0x6A6080)}};
+    for (auto& [name, colour] : tiles)
+        sheet.animation(name, {friendTile(s, colour), friendTile(s, colour.lighter(0.2))}, true);
     sheet.leaveIn(product, "common");
 }
 
@@ -44,36 +119,76 @@ void makeTopBar(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("topbar", Priority::preloader);
-    sheet.animation("hud_top_bg", {drawn(1280, 104, s, [&](Pen& pen) { plate(pen, -20, -20, 1320, 118, {}, s); })});
-    sheet.animation("hud_lobby", textButton(84, 84, s, 0x8A3FD0, "LOBBY"), true);
+    sheet.animation("hud_top_bg", {drawn(1280, 104, s, [&](Pen& pen) {
+                        pen.draw(lacquer(104, s, true), 0, 0);
+                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 222,
+                                        33);
+                    })});
+    sheet.animation("hud_lobby", iconButton(84, 86, s, violet, "home", 44), true);
     sheet.animation("hud_profile", {field(86, 86, s)});
-    sheet.animation("hud_level_bg", {field(250, 36, s)});
-    sheet.animation("hud_level_fill", {drawn(244, 30, s, [&](Pen& pen) {
-                        roundRect(pen, 4, 3, 234, 22, 11), pen.fill(Colour(0x35D0FF));
+    sheet.animation("hud_level_bg", {field(250, 36, s, {Colour(0x2A1050), Colour(0x0A0418), 17, 3.5})});
+    sheet.animation("hud_level_fill",
+                    {drawn(244, 30, s, [&](Pen& pen) { pen.draw(filling(232, 22, s, Colour(0x28B8FF)), 6, 4); })});
+    sheet.animation("hud_notification", iconButton(68, 74, s, blue, "letter", 38), true);
+    sheet.animation("hud_settings", iconButton(80, 86, s, violet, "gear", 44), true);
+    sheet.animation("hud_buy", namedButton(88, 86, s, green, "basket", "BUY"), true);
+    sheet.animation("hud_cash", {drawn(322, 86, s, [&](Pen& pen) {
+                        plate(pen, 14, 9, 304, 64, {Colour(0x4A1E7E), Colour(0x0E0420), 30, 4}, s);
+                        pen.drawCentred(burst(108, s), 42, 42, 0.8);
+                        pen.drawCentred(coin(78, s), 42, 41);
                     })});
-    sheet.animation("hud_notification", textButton(70, 70, s, 0x2F8FD0, "MAIL"), true);
-    sheet.animation("hud_settings", textButton(82, 82, s, 0x8A3FD0, "SET"), true);
-    sheet.animation("hud_buy", textButton(86, 82, s, 0x2FB344, "BUY"), true);
-    sheet.animation("hud_cash", {field(320, 82, s)});
-    sheet.animation("sale_end_btn", textButton(120, 80, s, 0xD03F4F, "SALE"), true);
-    sheet.animation("hud_bonus_bg", {field(264, 82, s)});
-    sheet.animation("hud_bonus_fill", {drawn(240, 20, s, [&](Pen& pen) {
-                        roundRect(pen, 0, 0, 240, 20, 10), pen.fill(Colour(0xFFC931));
+    sheet.animation("sale_end_btn",
+                    {drawn(172, 74, s,
+                           [&](Pen& pen) {
+                               plate(pen, 24, 6, 144, 60, {red, red.darker(0.6), 16, 3.5}, s);
+                               pen.drawCentred(rounded(emoji("🏷️", 54, s, 2), 8, 0.5), 32, 36);
+                           }),
+                     drawn(172, 74, s,
+                           [&](Pen& pen) {
+                               plate(pen, 24, 8, 144, 58, {red.darker(0.2), red.darker(0.7), 16, 3.5}, s);
+                               pen.drawCentred(rounded(emoji("🏷️", 52, s, 2), 8, 0.5), 32, 38);
+                           })},
+                    true);
+    sheet.animation("hud_bonus_bg", {field(262, 86, s)});
+    sheet.animation("hud_bonus_fill", {filling(236, 20, s, Colour(0xFFB81E))});
+    auto collect = drawn(262, 86, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon("gift", 42, s, &gold), 46, 40);
+        pen.drawCentred(label("COLLECT!", 32, s, 180), 154, 41);
+    });
+    auto ready = button(262, 86, s, green, collect, 22);
+    sheet.animation("hud_bonus_glow", {drawn(282, 106, s, [&](Pen& pen) {
+                        auto shape =
+                            drawn(282, 106, s, [&](Pen& p) { roundRect(p, 14, 14, 254, 76, 22), p.fill(white); });
+                        pen.draw(glow(shape, Colour(0xFFE060), 7, 2), 0, 0);
                     })});
-    sheet.animation("hud_bonus_glow", {field(264, 82, s)});
-    sheet.animation("hud_collect_bonus", textButton(264, 82, s, 0x2FB344, "COLLECT"), true);
-    sheet.animation("hud_free_game", textButton(90, 80, s, 0x2F8FD0, "FREE"), true);
-    for (auto name : {"hud_free_game_counter", "hud_free_game_glow", "free_play_tip", "free_play_tip_afterpurchase"})
-        sheet.animation(name, {field(120, 80, s)});
-    sheet.animation("room_loading_bar", {field(420, 28, s)});
-    sheet.animation("room_loading_bar_fill", {drawn(414, 22, s, [&](Pen& pen) {
-                        roundRect(pen, 3, 3, 408, 16, 8), pen.fill(Colour(0xFFC931));
-                    })});
+    sheet.animation("hud_collect_bonus", ready, true);
+    sheet.animation("hud_free_game", namedButton(90, 84, s, orange, "gift", "FREE"), true);
+    sheet.animation("hud_free_game_counter", {field(126, 60, s)});
+    sheet.animation("hud_free_game_glow", {burst(120, s)});
+    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Friends may send some!"},
+                              {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
+        sheet.animation(name,
+                        {drawn(420, 66, s,
+                               [&](Pen& pen) {
+                                   plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
+                                   pen.drawCentred(label(text, 18, s, 390), 210, 31);
+                               })},
+                        false, Value::record({{"x", 850}, {"y", 108}}));
+    sheet.animation("room_loading_bar", {field(460, 30, s, {Colour(0x2A1050), Colour(0x0A0418), 15, 3.5})});
+    sheet.animation("room_loading_bar_fill",
+                    {drawn(456, 26, s, [&](Pen& pen) { pen.draw(filling(444, 17, s, Colour(0xFFB81E)), 6, 3.5); })});
     std::vector<Picture> turning;
-    for (int i = 0; i < 12; ++i) turning.push_back(coin(112, s, i / 12.0));
+    for (int i = 0; i < 16; ++i) turning.push_back(coin(112, s, i / 16.0));
     sheet.animation("loader_anim", turning);
-    sheet.texture("profile_default_icon_0001", emoji("🙂", 80, s, 3));
-    sheet.texture("profile_default_icon_0002", field(86, 86, s));
+    sheet.texture("profile_default_icon_0001", drawn(80, 80, s, [&](Pen& pen) {
+                      roundRect(pen, 0, 0, 80, 80, 8);
+                      pen.fill(linear(0, 0, 0, 80, {{0, Colour(0x7AC8FF)}, {1, Colour(0x2A4AC0)}}));
+                      pen.drawCentred(rounded(emoji("😎", 62, s, 2), 9, 0.5), 40, 41);
+                  }));
+    sheet.texture("profile_default_icon_0002", drawn(86, 86, s, [&](Pen& pen) {
+                      plate(pen, 1, 0, 84, 84, {Colour(0x7AC8FF), Colour(0x2A4AC0), 12, 4.5}, s);
+                      pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
+                  }));
     sheet.leaveIn(product, "common");
 }
 
@@ -81,47 +196,108 @@ void makeConsole(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("console", Priority::roomSheet);
-    sheet.animation("room_btns_bet", {drawn(1280, 134, s, [&](Pen& pen) { plate(pen, -20, 6, 1320, 160, {}, s); })});
-    for (auto name : {"room_btns_lines", "room_btns_totalBet", "room_btns_reward"})
-        sheet.animation(name, {field(180, 60, s)});
-    sheet.animation("room_btns_minus", textButton(120, 76, s, 0x8A3FD0, "-"), true);
-    sheet.animation("room_btns_plus", textButton(120, 76, s, 0x8A3FD0, "+"), true);
-    sheet.animation("room_btns_betMax", textButton(132, 124, s, 0xD0733F, "MAX BET"), true);
-    sheet.animation("room_btns_gamble", textButton(132, 124, s, 0x2F8FD0, "GAMBLE"), true);
-    sheet.animation("room_btns_help", textButton(138, 126, s, 0x8A3FD0, "PAYS"), true);
-    auto spin = textButton(134, 124, s, 0x2FB344, "SPIN");
-    for (auto& frame : textButton(134, 124, s, 0xD0A02F, "AUTO")) spin.push_back(frame);
+    // The whole lower bar is one picture: the fields that numbers are written on, and their names.
+    const auto name = [&](Pen& pen, std::string_view text, double size, double x, double y) {
+        pen.drawCentred(tinted(lettering(text, fonts::heavy.sized(size), s, 4), Colour(0xFFD878)), x, y);
+    };
+    sheet.animation("room_btns_bet", {drawn(1280, 134, s, [&](Pen& pen) {
+                        pen.draw(lacquer(134, s, false), 0, 0);
+                        plate(pen, 154, 13, 244, 34, {Colour(0x2A1050), Colour(0x0A0418), 15, 3}, s);
+                        name(pen, "TOTAL BET", 15, 204, 30);
+                        plate(pen, 424, 15, 430, 108, {Colour(0x3A1266), Colour(0x08020F), 26, 5}, s);
+                        roundRect(pen, 436, 27, 406, 84, 16);
+                        pen.fill(radial(639, 78, 230, {{0, Colour(1, 0.6, 0.2, 0.2)}, {1, Colour(1, 0.5, 0.2, 0)}}));
+                        name(pen, "WIN", 24, 639, 42);
+                        for (int side : {-1, 1})
+                            for (int i = 0; i < 3; ++i)
+                                star(pen, 639 + side * (54 + i * 22), 41, 8 - i * 1.6, 3.7 - i * 0.7),
+                                    pen.fill(Colour(0xFFD878, 1 - i * 0.25));
+                    })});
+    for (auto hidden : {"room_btns_lines", "room_btns_totalBet", "room_btns_reward"})
+        sheet.animation(hidden, {field(180, 60, s)});
+    sheet.animation("room_btns_minus", iconButton(122, 78, s, violet, "minus", 36), true);
+    sheet.animation("room_btns_plus", iconButton(122, 78, s, violet, "plus", 36), true);
+    const auto twoLines = [&](std::string_view first, std::string_view second, double small, double large, double w) {
+        return drawn(w, 118, s, [&](Pen& pen) {
+            pen.drawCentred(label(first, small, s, w - 28), w / 2, 42);
+            pen.drawCentred(label(second, large, s, w - 28), w / 2, 76);
+        });
+    };
+    sheet.animation("room_btns_betMax", button(134, 126, s, orange, twoLines("MAX", "BET", 36, 36, 134), 26), true);
+    sheet.animation("room_btns_gamble", namedButton(134, 126, s, blue, "cards", "GAMBLE"), true);
+    sheet.animation("room_btns_help", namedButton(138, 126, s, violet, "list", "PAYS"), true);
+    const auto spinFace = drawn(136, 126, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon("spin", 62, s), 68, 44);
+        pen.drawCentred(label("SPIN", 28, s), 68, 88);
+        pen.drawCentred(tinted(lettering("HOLD FOR AUTO", fonts::heavy.sized(9.5), s, 2), Colour(0xE8FFE8)), 68, 106);
+    });
+    auto spin = button(136, 126, s, green, spinFace, 34);
+    for (auto& frame : button(136, 126, s, orange, twoLines("AUTO", "TAP TO STOP", 36, 14, 136), 34))
+        spin.push_back(frame);
     sheet.animation("room_btns_spin", spin, true);
-    sheet.animation("room_btns_spinStop", textButton(134, 124, s, 0xD03F4F, "STOP"), true);
+    const auto stopFace = drawn(136, 126, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon("stop", 46, s), 68, 46);
+        pen.drawCentred(label("STOP", 28, s), 68, 91);
+    });
+    sheet.animation("room_btns_spinStop", button(136, 126, s, red, stopFace, 34), true);
     sheet.leaveIn(product, "common");
 }
 
 void makeWins(Product& product) {
     const double s = product.scale();
     product.packed(true);
+    // Titles and beams are shown at twice their size and more, the digits as they are.
     Sheet sheet("effects", Priority::preloader);
     std::vector<Picture> turning, digits, glints;
-    for (int i = 0; i < 12; ++i) turning.push_back(coin(80, s, i / 12.0));
-    for (auto text : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "0", ","})
-        digits.push_back(sign(lettering(text, fonts::heavy.sized(90), s, 14), {}));
+    for (int i = 0; i < 16; ++i) turning.push_back(coin(78, s, i / 16.0));
+    const Sign number{.bevel = 6,
+                      .outline = Colour(0x4A0A2A),
+                      .outlineWidth = 7,
+                      .halo = Colour(0, 0, 0, 0.6),
+                      .haloRadius = 5,
+                      .drop = 4};
+    for (std::string text : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "0", ","}) {
+        // All as high as a digit, so that they stand on one line.
+        const auto letter = lettering(text, fonts::heavy.sized(112), s, 0),
+                   zero = lettering("0", fonts::heavy.sized(112), s, 0);
+        const auto cell = drawn(letter.width() + 28, zero.height() + 30, s, [&](Pen& pen) {
+            pen.draw(letter, 14,
+                     text == "," ? 14 + zero.height() - letter.height() * 0.62 : 14 + zero.height() - letter.height());
+        });
+        digits.push_back(sign(cell, number));
+    }
     for (int i = 0; i < 14; ++i)
-        glints.push_back(
-            drawn(60, 60, s, [&](Pen& pen) { glint(pen, 30, 30, 28 * std::sin(i * 0.224)), pen.fill(white); }));
+        glints.push_back(drawn(56, 56, s, [&](Pen& pen) {
+            const double size = std::sin((i + 0.5) * 3.14159 / 14);
+            cairo_translate(pen, 28, 28);
+            cairo_rotate(pen, i * 0.09);
+            pen.use(radial(0, 0, 15 * size + 1, {{0, Colour(1, 1, 1, 0.9)}, {1, Colour(1, 0.95, 0.7, 0)}})),
+                circle(pen, 0, 0, 16 * size), cairo_fill(pen);
+            glint(pen, 0, 0, 27 * size, 0.07), pen.fill(white);
+        }));
     sheet.animation("megawin_coin_1", turning);
     sheet.texture("coin_0001", turning[0]);
     sheet.animation("megawin_counter_num", digits);
-    sheet.animation("megawin_counter_bg", {field(760, 130, s)});
-    sheet.animation("megawin_txt_glow", glints);
-    sheet.animation("bigwin_bigTxt", {sign(lettering("BIG WIN!", fonts::heavy.sized(80), s, 16), {})});
-    sheet.animation("megawin_bigTxt", {sign(lettering("MEGA WIN!", fonts::heavy.sized(80), s, 16), {})});
-    sheet.animation("megawin_bigCircle", {drawn(300, 300, s, [&](Pen& pen) {
-                        star(pen, 150, 150, 150, 40, 16),
-                            pen.fill(radial(150, 150, 150, {{0, Colour(0xFFE9A0)}, {1, Colour(1, 0.8, 0.2, 0)}}));
+    sheet.animation("megawin_counter_bg", {drawn(780, 140, s, [&](Pen& pen) {
+                        plate(pen, 14, 10, 752, 112, {Colour(0x6A1E8E), Colour(0x16042A), 44, 8}, s);
                     })});
+    sheet.animation("megawin_txt_glow", glints);
+    const auto shout = [&](std::string_view text, const Colour& edge, double widest) {
+        auto letters = lettering(text, Font{"Cherry Bomb", "", 84, 0}, s * 1.5, 20, widest);
+        const auto large = sign(letters, {gold, 5, edge, 4.5, edge.lighter(0.45), 6, 2});
+        return drawn(letters.width(), letters.height(), s * 1.5, [&](Pen& pen) { pen.draw(large, 0, 0); })
+            .resized(letters.width(), letters.height());
+    };
+    sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 350)});
+    sheet.animation("megawin_bigTxt", {shout("MEGA WIN!", Colour(0x2A0A8A), 370)});
+    sheet.animation("megawin_bigCircle",
+                    {drawn(340, 340, s, [&](Pen& pen) { pen.draw(burst(340, s, Colour(0xFFC24A), 16), 0, 0, 0.42); })});
     sheet.texture("circle", drawn(40, 40, s, [&](Pen& pen) {
-                      circle(pen, 20, 20, 20), pen.fill(radial(20, 20, 20, {{0, white}, {1, Colour(1, 1, 1, 0)}}));
+                      circle(pen, 20, 20, 20),
+                          pen.fill(
+                              radial(20, 20, 20, {{0, white}, {0.3, Colour(1, 1, 1, 0.6)}, {1, Colour(1, 1, 1, 0)}}));
                   }));
-    sheet.texture("message_bar_0001", field(860, 40, s));
+    sheet.texture("message_bar_0001", field(860, 42, s));
     sheet.texture("black_patch_square", drawn(16, 16, s, [&](Pen& pen) { pen.cover(black); }));
     sheet.leaveIn(product, "common");
 }

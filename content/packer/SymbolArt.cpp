@@ -68,8 +68,11 @@ Picture lettersSymbol(const Easel& e) {
     const auto face = faces.find(e.in.more() ? e.in.word() : "heavy");
     return e.paint([&](Pen& pen) {
         const double u = e.unit();
-        const auto letters = lettering(text, (face == faces.end() ? fonts::heavy : face->second).sized(108 * u),
-                                       e.scale, 12 * u, 88 * u);
+        const auto font = face == faces.end() ? fonts::heavy : face->second;
+        auto letters = lettering(text, font.sized(108 * u), e.scale, 12 * u, 88 * u);
+        // Some letters hang below the line or lean far out.
+        if (const double tall = letters.height() - 24 * u; tall > 82 * u)
+            letters = lettering(text, font.sized(108 * u * 82 * u / tall), e.scale, 12 * u, 88 * u);
         // A golden letter, and a smaller one of enamel set into it.
         pen.drawCentred(sign(letters, {.bevel = 3.4 * u,
                                        .outline = colour.darker(0.8),

@@ -1,6 +1,7 @@
 #include "content/packer/Timeline.h"
 
 #include "content/packer/Scenery.h"
+#include "content/packer/paint/Icons.h"
 #include "content/packer/paint/Widgets.h"
 
 #include <pugixml.hpp>
@@ -30,8 +31,8 @@ std::string base64(const std::vector<std::uint8_t>& bytes) {
 
 class Painter {
 public:
-    Painter(std::string source, fs::path content, double scale)
-        : _source(std::move(source)), _content(std::move(content)), _scale(scale) {}
+    Painter(std::string source, fs::path content, double scale, const Pictures& pictures)
+        : _source(std::move(source)), _content(std::move(content)), _scale(scale), _pictures(pictures) {}
 
     void walk(pugi::xml_node parent) {
         for (auto node = parent.first_child(); node;) {
@@ -67,7 +68,9 @@ private:
                 look.append_attribute("data-label") = state ? "down" : "up";
             place(look.append_child("use"), fmt::format("button {} {} {} {}", w, h, fill, state ? "down" : "up"), 0, 0);
         }
-        if (!text.empty()) {
+        if (auto sign = node.attribute("icon")) {
+            place(group.append_child("use"), fmt::format("icon {} {}", std::round(h * 0.44), sign.value()), 0, -3);
+        } else if (!text.empty()) {
             auto label = group.append_child("text");
             const std::pair<const char*, std::string> attributes[] = {
                 {"data-name", "label_tf"},
@@ -126,7 +129,7 @@ private:
             return text;
         };
         switch (line.choice(line.word(), {"scene", "board", "plate", "banner", "title", "button", "burst", "emoji",
-                                          "gem", "coin", "logo"})) {
+                                          "gem", "coin", "picture", "icon", "logo"})) {
         case 0: {
             const auto file = "scenes/" + in.word() + ".scene";
             return paintScene(Outline::load(_content / file, file), _scale);
@@ -159,7 +162,7 @@ private:
         }
         case 6: {
             const double size = in.number();
-            return burst(size, _scale, in.colour());
+            return burst(size, _scale * 0.4, in.colour()); // soft as it is, nobody sees it
         }
         case 7: {
             const double size = in.number();
@@ -174,6 +177,15 @@ private:
             const double size = in.number();
             return coin(size, _scale, in.number(0));
         }
+        case 10: {
+            const auto known = _pictures.find(in.word());
+            if (known == _pictures.end()) line.fail("there is no such picture");
+            return known->second;
+        }
+        case 11: {
+            const double size = in.number();
+            return raisedIcon(in.word(), size, _scale);
+        }
         default: return logo(in.number(), _scale);
         }
     }
@@ -185,11 +197,13 @@ private:
     std::string _source;
     fs::path _content;
     double _scale;
+    const Pictures& _pictures;
     std::map<std::string, Painted> _painted;
 };
 } // namespace
 
-std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale) {
+std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale,
+                           const Pictures& pictures) {
     pugi::xml_document document;
     const auto read = document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
     if (!read)
@@ -199,7 +213,7 @@ std::string finishTimeline(const std::string& svg, const std::string& source, co
                                    svg.begin() + std::min(read.offset, static_cast<std::ptrdiff_t>(svg.size())), '\n') +
                             1,
                         read.description()));
-    Painter painter(source, content, scale);
+    Painter painter(source, content, scale, pictures);
     painter.walk(document.document_element());
     document.document_element().prepend_child("defs").append_buffer(painter.definitions.data(),
                                                                     painter.definitions.size());

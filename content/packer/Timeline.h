@@ -22,7 +22,11 @@ namespace zumo::packer {
 ///     gem SIZE KIND COLOUR
 ///     coin SIZE [TURN]
 ///     logo WIDTH
-/// A button with `frames` shows 1 up, 2 pressed, for code that sets them itself; others follow the pointer.
-std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale);
+///     picture NAME                   one of `pictures`
+/// A button with `icon` bears a sign instead of a label. One with `frames` shows 1 up, 2 pressed, for code that sets
+/// them itself; others follow the pointer.
+using Pictures = std::map<std::string, paint::Picture>;
+std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale,
+                           const Pictures& pictures = {});
 
 } // namespace zumo::packer

@@ -45,12 +45,14 @@ int main(int argc, char** argv) {
         for (auto& layout : layouts) {
             for (std::size_t i = 0; i < machines.size(); ++i)
                 workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
-                             [theme = themes[i]](Product& product) {
+                             [&content, theme = themes[i]](Product& product) {
                                  const auto machine = readMachine(theme);
                                  makeMachine(product, machine);
+                                 makePaytable(product, machine, content);
+                                 makeMachineSounds(product, machine);
                                  machine.theme->refuseUnread();
                              });
-            workshop.job("lobby", layout, {}, makeLobby);
+            workshop.job("lobby", layout, {"scenes"}, [&](Product& product) { makeLobby(product, content); });
             workshop.job("topbar", layout, {}, makeTopBar);
             workshop.job("console", layout, {}, makeConsole);
             workshop.job("wins", layout, {}, makeWins);

@@ -39,9 +39,12 @@ DrawingFile::~DrawingFile() {
 
 Rectangle DrawingFile::bounds(const std::string& part) const {
     // Measuring runs the filters too: the shapes have none.
-    RsvgRectangle viewport{0, 0, _width, _height}, ink{};
-    rsvg_handle_get_geometry_for_layer(_shapes, ("#" + part).c_str(), &viewport, &ink, nullptr, nullptr);
-    return {ink.x, ink.y, ink.width, ink.height};
+    // The ink knows strokes but no embedded pictures, the logical extents know pictures but no strokes.
+    RsvgRectangle viewport{0, 0, _width, _height}, ink{}, logical{};
+    rsvg_handle_get_geometry_for_layer(_shapes, ("#" + part).c_str(), &viewport, &ink, &logical, nullptr);
+    const Rectangle drawn{ink.x, ink.y, ink.width, ink.height};
+    const Rectangle placed{logical.x, logical.y, logical.width, logical.height};
+    return drawn.empty() ? placed : placed.empty() ? drawn : drawn.united(placed);
 }
 
 void DrawingFile::paint(RsvgHandle* handle, cairo_t* cairo, const std::string& part) const {

@@ -1,0 +1,117 @@
+#include "content/packer/Art.h"
+#include "content/packer/Settings.h"
+#include "content/packer/SymbolArt.h"
+#include "content/packer/Timeline.h"
+
+namespace zumo::packer {
+
+namespace {
+constexpr int pageWidth = 1280;
+
+std::string words(double x, double y, double size, std::string_view colour, std::string_view text,
+                  std::string_view more = "") {
+    return fmt::format(
+        R"(<text x="{}" y="{}" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="{}" {}>{}</text>)",
+        x, y, size, colour, more, text);
+}
+
+/// What the symbol pays, best first; the client writes the numbers anew from the room's settings.
+std::string pays(const Symbol& symbol, double x, double y, double size) {
+    std::string svg;
+    for (int count = reelCount; count > 1; --count) {
+        const int value = symbol.pays[static_cast<std::size_t>(count)];
+        if (!value) continue;
+        svg += fmt::format(
+            R"(<text x="{}" y="{}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="#ffb8f0">{}</text>)",
+            x, y, size, count);
+        svg += fmt::format(
+            R"(<text data-name="txt_sym_{}_{}" x="{}" y="{}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="#ffe9a0">{}</text>)",
+            symbol.id, count, x + size * 0.5, y, size, value);
+        y += size * 1.16;
+    }
+    return svg;
+}
+
+std::string picture(const Symbol& symbol, double x, double y) {
+    return fmt::format(R"(<paint what="picture {}" x="{}" y="{}"/>)", symbol.name, x, y);
+}
+
+std::string specialPage(const Machine& machine) {
+    std::string svg;
+    const struct {
+        Symbol::Type type;
+        double x;
+        const char *title, *first, *second;
+    } specials[] = {{Symbol::Type::wild, 380, "WILD", "Stands for every symbol", "but the bonus."},
+                    {Symbol::Type::bonus, 900, "BONUS", "Three or more anywhere", "pay times the total bet."}};
+    for (auto& [type, x, title, first, second] : specials) {
+        const auto symbol = machine.symbol(type);
+        if (!symbol) continue;
+        svg += fmt::format(R"(<paint what="plate 470 440" x="{}" y="415"/>)", x);
+        svg += words(x, 238, 42, "#ffd84a", title);
+        svg += picture(*symbol, x - 96, 376) + pays(*symbol, x + 62, 322, 38);
+        svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
+    }
+    return svg;
+}
+
+std::string symbolPage(const Machine& machine) {
+    std::vector<const Symbol*> normal;
+    for (auto& symbol : machine.symbols)
+        if (symbol.type == Symbol::Type::normal) normal.push_back(&symbol);
+    std::stable_sort(normal.begin(), normal.end(), [](auto a, auto b) { return a->pays[5] > b->pays[5]; });
+    const auto perRow = (normal.size() + 2) / 3;
+    std::string svg;
+    for (std::size_t i = 0; i < normal.size(); ++i) {
+        const auto row = i / perRow, inRow = std::min(perRow, normal.size() - row * perRow);
+        const double width = 1040.0 / static_cast<double>(perRow),
+                     x = 640 + (static_cast<double>(i % perRow) - static_cast<double>(inRow - 1) / 2) * width;
+        const double y = 268 + static_cast<double>(row) * 146;
+        svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28);
+    }
+    return svg +
+           words(640, 634, 22, "#e8d8ff",
+                 "All wins from left to right, times the bet on their line. Only the best win of a line is paid.");
+}
+
+std::string linePage() {
+    std::string svg;
+    for (std::size_t n = 0; n < paylines().size(); ++n) {
+        const double x = 170 + static_cast<double>(n % 5) * 196, y = 214 + static_cast<double>(n / 5) * 106;
+        svg += fmt::format(
+            R"(<text x="{}" y="{}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#ffd84a">{}</text>)",
+            x - 8, y + 33, n + 1);
+        for (int reel = 0; reel < reelCount; ++reel)
+            for (int row = 0; row < rowCount; ++row)
+                svg += fmt::format(R"(<rect x="{}" y="{}" width="22" height="20" rx="4" fill="{}"/>)", x + reel * 26,
+                                   y + row * 23,
+                                   paylines()[n][static_cast<std::size_t>(reel)] == row ? "#ffb81e" : "#2a0f50");
+    }
+    return svg + words(640, 640, 22, "#e8d8ff", "All twenty lines are always played.");
+}
+} // namespace
+
+void makePaytable(Product& product, const Machine& machine, const fs::path& content) {
+    std::string pages;
+    int page = 0;
+    for (auto& svg : {specialPage(machine), symbolPage(machine), linePage()})
+        pages += fmt::format(R"svg(<g transform="translate({} 0)">{}</g>)svg", page++ * pageWidth, svg);
+    const auto svg = fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">
+  <paint what="board 1220 740" x="640" y="400"/>
+  <g data-name="scroll_mc"><rect width="{}" height="700" fill="#000" fill-opacity="0"/>{}</g>
+  <paint what="banner 620 108 #d8264f {}" x="640" y="92"/>
+  <button name="leftBtn" x="92" y="400" width="78" height="92" fill="#8a3fd0" icon="back"/>
+  <button name="rightBtn" x="1188" y="400" width="78" height="92" fill="#8a3fd0" icon="play"/>
+  <button name="backBtn" x="640" y="714" width="280" height="78" fill="#2fb344">BACK TO THE REELS</button>
+  <text data-name="page_tf" x="1110" y="712" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#e8d8ff">1/3</text>
+</svg>)",
+                                 pageWidth * 3, pages, machine.name);
+
+    Pictures pictures;
+    for (auto& symbol : machine.symbols)
+        pictures[symbol.name] = paintSymbol(symbol, symbol.type == Symbol::Type::normal ? 124 : 200, product.scale());
+    product.asset(machine.id + "_paytable", "rooms/" + machine.key + "/paytable.svg", "swf", Priority::onDemand,
+                  bytesOf(finishTimeline(svg, "the paytable of " + machine.name, content, product.scale(), pictures)));
+}
+
+} // namespace zumo::packer
