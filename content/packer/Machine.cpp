@@ -16,7 +16,12 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
         symbol.type = static_cast<Symbol::Type>(type->choice(type->text(), {"normal", "wild", "bonus"}));
     symbol.look = &line.one("look");
     symbol.look->each();
-    symbol.moves = line.textOf("moves", "pulse");
+    symbol.moves = line.textOf("moves", symbol.type == Symbol::Type::normal ? "pulse" : "turn");
+    if (auto& known = symbolMoves(); std::find(known.begin(), known.end(), symbol.moves) == known.end()) {
+        const auto close = nearest(symbol.moves, known);
+        line.one("moves").fail(fmt::format("no symbol can \"{}\"{}", symbol.moves,
+                                           close.empty() ? "" : "; did you mean \"" + close + "\"?"));
+    }
 
     // "5 20 100" is for three, four and five of a kind; a fourth number in front is for two.
     const auto& pays = line.one("pays");

@@ -35,6 +35,9 @@ struct Machine {
     const Symbol* symbol(Symbol::Type type) const;
 };
 
+/// How symbols can celebrate, as `moves` names it.
+const std::vector<std::string>& symbolMoves();
+
 /// Reads the mathematics and the names; looks and sounds are read by those who make them.
 Machine readMachine(const std::filesystem::path& file);
 

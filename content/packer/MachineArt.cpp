@@ -210,6 +210,11 @@ void makeMachine(Product& product, const Machine& machine) {
         symbols.texture(fmt::format("pip_{}", n), chip);
         symbols.texture(fmt::format("terminator_{}", n), chip);
     }
+    symbols.texture("fx_beams", burst(cell * 1.15, s, frame.glass.lighter(0.6), 14));
+    symbols.texture("fx_glint", drawn(44, 44, s, [](Pen& pen) {
+                        pen.cover(radial(22, 22, 15, {{0, Colour(1, 1, 1, 0.8)}, {1, Colour(1, 1, 1, 0)}}));
+                        glint(pen, 22, 22, 21, 0.08), pen.fill(white);
+                    }));
     // The cells' own pictures are pieces of the stage, reel by reel: drawn over a symbol they hide it, and nobody sees
     // where they lie.
     std::vector<Picture> tiles;

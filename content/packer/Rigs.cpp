@@ -2,88 +2,155 @@
 #include "runtime/core/Json.h"
 
 #include <cmath>
+#include <numbers>
 
 namespace zumo::packer {
 
 namespace {
+constexpr double pi = std::numbers::pi;
 constexpr double rigScale = 0.589; ///< the client's SPRITER_SCALE: positions are multiplied by it, pictures are not
+constexpr double cell = 164, middle = cell / 2;
 
-/// One moment of a part. Positions in design units, y down, angles in degrees.
+/// Where a part is at one moment. Design units, y downwards, degrees clockwise.
 struct Pose {
-    int time;
-    double x = 0, y = 0, angle = 0, scale = 1, scaleY = 0, alpha = 1;
+    double x = middle, y = middle, turn = 0, wide = 1, tall = 1, alpha = 1;
 };
 struct Part {
     int file;
-    std::vector<Pose> poses;
+    std::function<Pose(double)> at; ///< by the share of the time that has passed
 };
 
-/// The JSON form of a skeletal file with one animation whose parts move without bones.
-Value rig(const std::vector<std::string>& files, const std::string& name, int length, const std::vector<Part>& parts) {
-    auto folder = Value::list();
-    for (auto& file : files) folder.push(Value::record({{"name", file + ".png"}, {"width", 164}, {"height", 164}}));
-    auto timelines = Value::list();
-    std::set<int> times{0};
-    for (auto& part : parts)
-        for (auto& pose : part.poses) times.insert(pose.time);
+/// A skeletal file with one animation whose parts move without bones. Its curves are cut into short straight pieces.
+Value rig(const std::vector<std::string>& files, const std::string& name, int milliseconds,
+          const std::vector<Part>& parts) {
+    const int moments = milliseconds / 60;
+    auto folder = Value::list(), timelines = Value::list(), mainline = Value::list();
+    for (auto& file : files) folder.push(Value::record({{"name", file + ".png"}, {"width", cell}, {"height", cell}}));
+    const auto thousandths = [](double value) { return std::round(value * 1000) / 1000; };
     for (std::size_t i = 0; i < parts.size(); ++i) {
         auto keys = Value::list();
-        for (auto& pose : parts[i].poses) {
-            const double tall = pose.scaleY == 0 ? pose.scale : pose.scaleY;
-            keys.push(Value::record({{"id", keys.size()},
-                                     {"time", pose.time},
-                                     {"spin", 0},
-                                     {"object", Value::record({{"folder", 0},
-                                                               {"file", parts[i].file},
-                                                               {"pivot_x", 0.5},
-                                                               {"pivot_y", 0.5},
-                                                               {"x", pose.x / rigScale},
-                                                               {"y", -pose.y / rigScale},
-                                                               {"angle", -pose.angle},
-                                                               {"scale_x", pose.scale},
-                                                               {"scale_y", tall},
-                                                               {"a", pose.alpha}})}}));
+        for (int k = 0; k <= moments; ++k) {
+            const auto pose = parts[i].at(static_cast<double>(k) / moments);
+            keys.push(
+                Value::record({{"id", k},
+                               {"time", k * milliseconds / moments},
+                               {"spin", 0},
+                               {"object", Value::record({{"folder", 0},
+                                                         {"file", parts[i].file},
+                                                         {"pivot_x", 0.5},
+                                                         {"pivot_y", 0.5},
+                                                         {"x", thousandths(pose.x / rigScale)},
+                                                         {"y", thousandths(-pose.y / rigScale)},
+                                                         {"angle", thousandths(-pose.turn)},
+                                                         {"scale_x", thousandths(pose.wide)},
+                                                         {"scale_y", thousandths(pose.tall)},
+                                                         {"a", thousandths(std::clamp(pose.alpha, 0.0, 1.0))}})}}));
         }
-        timelines.push(Value::record({{"id", i}, {"name", fmt::format("part{}", i)}, {"key", keys}}));
+        timelines.push(
+            Value::record({{"id", i}, {"name", files[static_cast<std::size_t>(parts[i].file)]}, {"key", keys}}));
     }
-    auto moments = Value::list();
-    for (int time : times) {
-        auto refs = Value::list();
-        for (std::size_t i = 0; i < parts.size(); ++i) {
-            int key = 0;
-            while (key + 1 < static_cast<int>(parts[i].poses.size()) &&
-                   parts[i].poses[static_cast<std::size_t>(key) + 1].time <= time)
-                ++key;
-            refs.push(Value::record({{"id", i}, {"timeline", i}, {"key", key}}));
-        }
-        moments.push(Value::record({{"id", moments.size()}, {"time", time}, {"object_ref", refs}}));
+    for (int k = 0; k <= moments; ++k) {
+        auto references = Value::list();
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            references.push(Value::record({{"id", i}, {"timeline", i}, {"key", k}}));
+        mainline.push(Value::record({{"id", k}, {"time", k * milliseconds / moments}, {"object_ref", references}}));
     }
     const auto animation = Value::record({{"name", name},
-                                          {"length", length},
+                                          {"length", milliseconds},
                                           {"looping", "false"},
-                                          {"mainline", Value::record({{"key", moments}})},
+                                          {"mainline", Value::record({{"key", mainline}})},
                                           {"timeline", timelines}});
-    return Value::record({{"folder", Value::list({Value::record({{"name", ""}, {"file", folder}})})},
-                          {"entity", Value::list({Value::record({{"animation", Value::list({animation})}})})}});
+    return Value::record(
+        {{"folder", Value::list({Value::record({{"name", ""}, {"file", folder}})})},
+         {"entity", Value::list({Value::record({{"name", name}, {"animation", Value::list({animation})}})})}});
 }
+
+/// Swells and falls `times` times.
+double waves(double t, int times) { return 0.5 - 0.5 * std::cos(2 * pi * times * t); }
+/// In and out at the ends.
+double presence(double t) { return std::min({1.0, t * 9, (1 - t) * 7}); }
+
+/// How symbols celebrate: `moves` in a theme.
+const std::pair<const char*, std::function<Pose(double)>> moves[] = {
+    {"pulse",
+     [](double t) {
+         const double s = 1 + 0.13 * waves(t, 4);
+         return Pose{middle, middle, 0, s, s};
+     }},
+    {"hop",
+     [](double t) { // crouch, leap, land
+         const double u = t * 4 - std::floor(t * 4), air = u < 0.25 ? 0 : std::sin((u - 0.25) / 0.75 * pi);
+         const double crouch = u < 0.25 ? std::sin(u / 0.25 * pi) * 0.16 : 0;
+         return Pose{middle, middle - air * 22 + crouch * 40, 0, 1 + crouch - air * 0.04, 1 - crouch + air * 0.07};
+     }},
+    {"sway",
+     [](double t) {
+         return Pose{middle, middle, 13 * std::sin(t * 8 * pi) * (1 - t * 0.4), 1.06, 1.06};
+     }},
+    {"turn",
+     [](double t) {
+         const double u = std::min(1.0, t * 1.25);
+         return Pose{middle, middle, 0, std::cos(u * 6 * pi), 1 + 0.08 * waves(t, 3)};
+     }},
+    {"shake",
+     [](double t) {
+         return Pose{middle + 4 * std::sin(t * 44 * pi) * (1 - t), middle, 3.5 * std::sin(t * 36 * pi) * (1 - t),
+                     1 + 0.12 * waves(t, 2), 1 + 0.12 * waves(t, 2)};
+     }},
+};
 } // namespace
+
+const std::vector<std::string>& symbolMoves() {
+    static const auto names = [] {
+        std::vector<std::string> list;
+        for (auto& [name, move] : moves) list.emplace_back(name);
+        return list;
+    }();
+    return names;
+}
 
 void makeRigs(Product& product) {
     const auto leave = [&](const std::string& name, const Value& value) {
         product.asset("rig_" + name, "rigs/" + name + ".json", "scml", Priority::onDemand, bytesOf(toJson(value)));
     };
-    // The first file stands for the symbol's own picture, which the client puts in its place.
-    const double c = 82;
-    leave("pulse", rig({"symbol"}, "pulse", 1200,
-                       {{0,
-                         {{0, c, c},
-                          {200, c, c, 0, 1.14},
-                          {400, c, c, 0, 0.96},
-                          {600, c, c, 0, 1.1},
-                          {900, c, c, 0, 1},
-                          {1200, c, c}}}}));
-    leave("win", rig({"coin_0001"}, "win", 600, {{0, {{0, 0, 0, 0, 0.2}, {600, 0, -60, 0, 1, 0, 0}}}}));
-    leave("sparkle", rig({"circle"}, "sparkle", 600, {{0, {{0, 0, 0, 0, 0.2}, {600, 0, 0, 0, 1, 0, 0}}}}));
+    // The first file stands for the symbol's own picture, which the client puts in its place; beams turn behind it, and
+    // glints run over it.
+    for (auto& [name, move] : moves) {
+        std::vector<Part> parts{{1,
+                                 [](double t) {
+                                     const double s = 0.9 + 0.25 * waves(t, 4);
+                                     return Pose{middle, middle, t * 110, s, s, presence(t)};
+                                 }},
+                                {0, move}};
+        for (int i = 0; i < 4; ++i)
+            parts.push_back({2, [i](double t) {
+                                 const double u = std::fmod(t * 3 + i * 0.27, 1.0), size = std::sin(u * pi);
+                                 const double places[4][2] = {{38, 36}, {126, 48}, {52, 124}, {120, 118}};
+                                 return Pose{places[i][0], places[i][1], u * 60, size, size, size * presence(t)};
+                             }});
+        leave(name, rig({"symbol", "fx_beams", "fx_glint"}, name, 2160, parts));
+    }
+
+    // A fountain of coins where the win is counted. The client centres the box of its first moment: a clear patch.
+    constexpr double w = 420, h = 120;
+    std::vector<Part> fountain{{1, [](double) { return Pose{w / 2, h / 2, 0, w / 40, h / 40, 0}; }}};
+    for (int i = 0; i < 16; ++i)
+        fountain.push_back({0, [i](double t) {
+                                const double begin = (i % 4) * 0.07,
+                                             u = std::clamp((t - begin) / (1 - begin), 0.0, 1.0);
+                                const double side = (i / 15.0 - 0.5) * 2, up = 130 + 60 * ((i * 7) % 5) / 4.0;
+                                return Pose{w / 2 + side * 230 * u,
+                                            h / 2 - up * 4 * u * (1 - u) * 0.75 + 40 * u * u,
+                                            0,
+                                            0.55 * std::cos(u * (9 + i % 3) * pi),
+                                            0.55,
+                                            u == 0 ? 0 : std::min(1.0, (1 - u) * 4)};
+                            }});
+    leave("win", rig({"coin_0001", "circle"}, "win", 1200, fountain));
+    leave("sparkle", rig({"circle"}, "sparkle", 900, {{0, [](double t) {
+                                                           const double s = std::sin(t * pi) * 1.4;
+                                                           return Pose{middle, middle, 0, s, s, std::sin(t * pi)};
+                                                       }}}));
     product.notes.edit("params").set("win_anim_scml_id", "rig_win");
     product.notes.edit("params").set("win_sparkle", "rig_sparkle");
 }
