@@ -1,0 +1,90 @@
+#include "slots/shell/GameUI.h"
+
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/Assets.h"
+
+namespace zumo {
+
+void GameUI::postConstruct() {
+    listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &GameUI::onRoomLoadComplete);
+    listen(ApplicationEvent::GAME_RESTARTED, &GameUI::onRestart);
+}
+
+void GameUI::initHUD() {
+    if (_hud) return;
+    _hud = injector().get<TopBar>();
+    _viewPort->hudContainer->addChild(_hud);
+    _hud->setBackToLobbyEnabled(!_lobbies);
+}
+
+LobbyScreen& GameUI::createLobbiesView() {
+    if (_hud) _hud->setBackToLobbyEnabled(false);
+    if (!_lobbies) {
+        _lobbies = injector().get<LobbyScreen>();
+        _viewPort->vistrelGameContainer->addChild(_lobbies);
+    }
+    _lobbies->init();
+    return *_lobbies;
+}
+
+void GameUI::createRoomLoadingScreen(const Value& room) {
+    if (_hud) _hud->setBackToLobbyEnabled(true);
+    if (_roomLoading) return;
+    _roomLoading = make<RoomLoadingScreen>(room);
+    _viewPort->loadingScreenContainer->addChild(_roomLoading);
+}
+
+void GameUI::removeRoomLoadingScreen() { end(_roomLoading); }
+
+void GameUI::createLobbyLoadingScreen() {
+    if (_lobbyLoading) return;
+    _lobbyLoading = make<LobbyLoadingScreen>();
+    _viewPort->loadingScreenContainer->addChild(_lobbyLoading);
+}
+
+void GameUI::removeLobbyLoadingScreen() { end(_lobbyLoading); }
+
+RoomScreen* GameUI::createRoomView() {
+    end(_room);
+    _room = injector().get<RoomScreen>();
+    _room->setVisible(false);
+    _viewPort->vistrelGameContainer->addChild(_room);
+    return _room.get();
+}
+
+void GameUI::onRoomLoadComplete() {
+    removeRoomLoadingScreen();
+    if (_room) _room->setVisible(true);
+}
+
+void GameUI::empty(Sprite& layer) {
+    for (auto& child : std::vector(layer.children())) {
+        child->cleanUp();
+        child->removeFromParent();
+    }
+}
+
+void GameUI::cleanDisplay() {
+    empty(*_viewPort->bonusGamesContainer);
+    empty(*_viewPort->gambleGamesContainer);
+    empty(*_viewPort->animationsContainer);
+    end(_room);
+    end(_lobbies);
+}
+
+void GameUI::createWaitingScreen(const std::string& assetId) {
+    if (_waiting) _waiting->removeFromParent();
+    _waiting = make<WaitingScreen>();
+    auto loaded = [this, screen = Weak<WaitingScreen>(_waiting)](const AssetContent& content) {
+        if (!screen || screen.get() != _waiting.get()) return;
+        _waiting->setArt(content.as<vec::Clip>());
+        _viewPort->loadingAnimationsContainer->addChild(_waiting);
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, assetId, AssetLoaded(this, loaded));
+}
+
+void GameUI::showWaitingScreen(bool visible) {
+    if (_waiting) _waiting->setVisible(visible);
+}
+
+} // namespace zumo

@@ -1,0 +1,26 @@
+#include "slots/shell/Shell.h"
+
+#include "runtime/core/Loop.h"
+#include "runtime/mvc/Context.h"
+#include "slots/shell/GameUI.h"
+#include "slots/shell/Preloader.h"
+
+namespace zumo {
+
+void installShell(Context& context) {
+    auto& injector = context.injector();
+    auto clock = make<Clock>();
+    Loop::current().frameClock().add(clock.get());
+    injector.mapValue<Clock>(clock, "shell");
+    injector.mapSingleton<ViewPort>();
+    injector.mapSingleton<BuiltinArt>();
+    injector.mapSingleton<GameUI>();
+
+    auto& mediators = context.mediators();
+    mediators.map<PreloaderView, PreloaderMediator>();
+    mediators.map<RoomLoadingScreen, RoomLoadingScreenMediator>();
+    mediators.map<LobbyLoadingScreen, LobbyLoadingScreenMediator>();
+    mediators.map<WaitingScreen, WaitingScreenMediator>();
+}
+
+} // namespace zumo
