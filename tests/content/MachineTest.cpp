@@ -1,5 +1,7 @@
 #include "content/packer/Machine.h"
 
+#include "tests/Paths.h"
+
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -7,10 +9,10 @@
 namespace zumo::packer {
 namespace {
 
-const std::filesystem::path machines = std::filesystem::path(SLOTSZUMO_ROOT) / "content/machines";
+std::filesystem::path machines() { return tests::root / "content/machines"; }
 
 std::string complaint(const std::string& from, const std::string& to) {
-    std::ifstream in(machines / "neon-fruits.theme");
+    std::ifstream in(machines() / "neon-fruits.theme");
     std::string theme{std::istreambuf_iterator<char>(in), {}};
     const auto at = theme.find(from);
     EXPECT_NE(at, theme.npos) << from;
@@ -40,7 +42,7 @@ TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
 }
 
 TEST(Machine, TheComputedReturnIsWhatSpinsPay) {
-    for (auto& entry : std::filesystem::directory_iterator(machines)) {
+    for (auto& entry : std::filesystem::directory_iterator(machines())) {
         const auto machine = readMachine(entry.path());
         EXPECT_NEAR(oddsOf(machine).total(), feelOf(machine, 400'000).payback, 0.025) << machine.name;
     }

@@ -1,5 +1,7 @@
 #include "tests/fuzz/Readers.h"
 
+#include "tests/Paths.h"
+
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -13,7 +15,7 @@ namespace fs = std::filesystem;
 /// What the fuzzer found worth keeping, in a folder for each form.
 TEST(FromOutside, NothingInTheCorpusDoesHarm) {
     int files = 0;
-    for (auto& file : fs::recursive_directory_iterator(fs::path(SLOTSZUMO_ROOT) / "tests/fuzz/corpus")) {
+    for (auto& file : fs::recursive_directory_iterator(tests::root / "tests/fuzz/corpus")) {
         if (!file.is_regular_file()) continue;
         SCOPED_TRACE(file.path());
         std::ifstream in(file.path(), std::ios::binary);

@@ -2,6 +2,7 @@
 
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
+#include "slots/core/ScreenEvents.h"
 
 namespace zumo {
 

@@ -5,6 +5,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/EventQueue.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/shell/GameUI.h"
 
 namespace zumo {

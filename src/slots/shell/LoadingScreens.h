@@ -42,7 +42,7 @@ private:
 
     Inject<ConfigManager> config;
     Inject<GameUI> gameUI;
-    Inject<Clock> clock{"shell"};
+    Inject<Clock> clock;
 };
 
 /// Covers the way back from a machine.

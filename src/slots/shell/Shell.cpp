@@ -1,6 +1,5 @@
 #include "slots/shell/Shell.h"
 
-#include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
 #include "slots/shell/GameUI.h"
 #include "slots/shell/Preloader.h"
@@ -9,9 +8,6 @@ namespace zumo {
 
 void installShell(Context& context) {
     auto& injector = context.injector();
-    auto clock = make<Clock>();
-    Loop::current().frameClock().add(clock.get());
-    injector.mapValue<Clock>(clock, "shell");
     injector.mapSingleton<ViewPort>();
     injector.mapSingleton<BuiltinArt>();
     injector.mapSingleton<GameUI>();

@@ -4,6 +4,8 @@
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 
+#include "tests/Paths.h"
+
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -12,7 +14,7 @@ namespace zumo::vec {
 namespace {
 
 std::string fileText(const std::string& path) {
-    std::ifstream file(SLOTSZUMO_ROOT "/" + path);
+    std::ifstream file(tests::root / path);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 

@@ -1,0 +1,76 @@
+#include "runtime/device/LocalDevice.h"
+#include "server/GameServer.h"
+#include "slots/app/Slots.h"
+#include "slots/settings/LocalSettingsFile.h"
+
+#include <CLI/CLI.hpp>
+
+#include <cstdlib>
+
+namespace {
+
+/// The program lies beside its pack.
+std::filesystem::path programFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
+
+/// Where a desktop keeps what its programs remember.
+std::filesystem::path dataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return std::filesystem::path(data) / "slotszumo";
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share/slotszumo";
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    using namespace zumo;
+    Program::Options window;
+    std::string server;
+    std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
+    std::string size = "1280x800";
+    bool verbose = false;
+
+    CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
+    app.add_option("--server", server, "address of the game's servers, http://...");
+    app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
+    app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
+    app.add_option("--size", size, "size of the window")->capture_default_str();
+    app.add_flag("--full-screen", window.fullScreen, "fill the screen");
+    app.add_flag("--verbose", verbose, "tell on the terminal what is going on");
+    CLI11_PARSE(app, argc, argv);
+    if (std::sscanf(size.c_str(), "%dx%d", &window.width, &window.height) != 2 || window.width < 320 ||
+        window.height < 200) {
+        fmt::print(stderr, "slotszumo: --size takes a width and a height: 1280x800\n");
+        return 2;
+    }
+    if (verbose) log::showUpTo(log::Level::debug);
+
+    try {
+        std::optional<server::GameServer> ownServer;
+        if (server.empty()) {
+            server::Options options;
+            options.data = data / "server";
+            options.content = pack;
+            ownServer.emplace(options);
+            ownServer->start();
+            server = fmt::format("http://127.0.0.1:{}", ownServer->port());
+        }
+
+        auto program = make<Program>(window);
+        auto folders = Folders::under(data, pack / "application");
+        auto device = make<LocalDevice>(folders);
+        device->onActive = [&](bool active) { program->activate(active); };
+        auto environment = make<ZumoGameEnvironment>();
+        environment->deployment.set("api_url", server);
+        SharedParts parts{environment, make<GameFolders>(folders),
+                          make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),
+                          make<LogsHandler>(make<HttpClient>())};
+
+        auto game = make<Slots>(*program, parts);
+        game->start();
+        return program->run();
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "slotszumo: {}\n", e.what());
+        return 1;
+    }
+}
