@@ -53,7 +53,12 @@ const Class& classOf() {
             else
                 return nullptr;
         }(),
-        [](const Object& object) { return dynamic_cast<const T*>(&object) != nullptr; });
+        [](const Object& object) {
+            if constexpr (std::is_same_v<T, Object>)
+                return true;
+            else
+                return dynamic_cast<const T*>(&object) != nullptr;
+        });
     return instance;
 }
 
