@@ -1,0 +1,93 @@
+#pragma once
+
+#include "slots/core/GameState.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/hud/HUDCollectBonus.h"
+#include "slots/hud/HUDEvent.h"
+#include "slots/shell/Screens.h"
+#include "slots/toolkit/LayerdTextField.h"
+
+namespace zumo {
+
+/// The player's balance. Counts up from the last one it was given.
+class HUDCoinsBar final : public HUDCompBase {
+public:
+    void createComps(const ConfigManager& config, Clock& clock) override;
+    void cashUpdate(std::int64_t coins);
+
+private:
+    void show(double coins);
+    Clock* _clock = nullptr;
+    Ref<TextField> _amount;
+    Ref<Motion> _count;
+    std::optional<std::int64_t> _last;
+};
+
+/// The level, over a bar that shows how far the next one is.
+class HUDLevelBar final : public HUDCompBase {
+public:
+    void createComps(const ConfigManager& config, Clock& clock) override;
+    void xpUpdate(const SlotsPlayerDataVO& player);
+
+private:
+    Clock* _clock = nullptr;
+    Ref<VistrelProgressBar> _fill;
+    Ref<TextField> _level;
+};
+
+/// A button of the bar that only says that it was pressed.
+class HUDButton final : public HUDCompBase {
+public:
+    HUDButton(std::string_view animation, SlotViewConfigGlobalKeys place, EventType says)
+        : _animation(animation), _place(place), _says(says) {}
+    void createComps(const ConfigManager& config, Clock& clock) override;
+
+private:
+    std::string_view _animation;
+    SlotViewConfigGlobalKeys _place;
+    EventType _says;
+};
+
+class HUDView final : public TopBar {
+public:
+    void init(const ConfigManager& config, Clock& clock);
+    void setBackToLobbyEnabled(bool enabled) override;
+    /// Everything but the way back.
+    void setState(bool enabled);
+
+    Ref<HUDButton> backToLobby;
+    Ref<HUDLevelBar> levelBar;
+    Ref<HUDCollectBonus> collectBonus;
+    Ref<HUDCoinsBar> coinsBar;
+    std::vector<Ref<HUDCompBase>> componentList;
+
+private:
+    template<class T, class... Args>
+    Ref<T> component(Args&&... args) {
+        auto made = add<T>(std::forward<Args>(args)...);
+        componentList.push_back(made);
+        return made;
+    }
+    bool _backEnabled = false;
+};
+
+class HUDMediator final : public SlotsMediator<HUDView> {
+public:
+    void onRegister() override;
+
+private:
+    void onHudEvent(HUDEvent& event);
+    void onCoins() { view().coinsBar->cashUpdate(player->coins()); }
+    void onXp() { view().levelBar->xpUpdate(player->vo()); }
+    void onState(HUDUpdateEvent& event) { view().setState(event.newValue == 1); }
+    void onBackToLobby(HUDUpdateEvent& event) { view().setBackToLobbyEnabled(event.newValue == 1); }
+    void leaveRoom();
+
+    Inject<User> player;
+    Inject<ConfigManager> config;
+    Inject<GameState> state;
+    Inject<Clock> clock;
+};
+
+} // namespace zumo

@@ -1,0 +1,84 @@
+#include "slots/lobby/LobbiesView.h"
+
+#include "runtime/core/Json.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/shell/SlotViewConfig.h"
+
+namespace zumo {
+
+namespace {
+using G = SlotViewConfigGlobalKeys;
+/// The lobby that the player looked at last comes back, also after a restart.
+Value lastKind;
+} // namespace
+
+void LobbiesView::cleanUp() {
+    lobbies.clear();
+    LobbyScreen::cleanUp();
+}
+
+void LobbiesMediator::onInit() {
+    view().lobbies.clear();
+    view().removeChildren();
+    addBackground();
+    addLobbies();
+    gameUI->initHUD();
+    gameUI->removeLobbyLoadingScreen();
+    listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
+}
+
+void LobbiesMediator::addBackground() {
+    auto names = parseJson(config->getParam("lobby_assets_data"), "lobby_assets_data");
+    auto model = config->animationsPool->getAnimationModel(text(names["lobby_bg"]));
+    if (!model || model->textures.empty()) return;
+    auto image = view().add<Image>(model->textures[0]);
+    auto size = SlotViewConfig::point(G::DEVICE_RESOLUTION);
+    image->setWidth(size.x);
+    image->setHeight(size.y);
+    image->setTouchable(false);
+
+    if (auto logo = config->getAnimation("slotsZumoLogo")) {
+        auto place = SlotViewConfig::point(G::LOGO_AND_FB_POS);
+        auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
+        logo->setPosition(bottom.x + 2 * place.x, bottom.y + 2 * place.y);
+        logo->setTouchable(false);
+        view().addChild(logo);
+    }
+}
+
+void LobbiesMediator::addLobbies() {
+    for (auto& lobby : lobbies->getLobbiesData()) {
+        auto row = make<LobbyView>(lobby);
+        row->setVisible(false);
+        view().lobbies.push_back(row);
+        view().addChild(row);
+    }
+    if (view().lobbies.empty()) return;
+    select(lastKind);
+    // The settings may no longer have the lobby of last time.
+    if (std::ranges::none_of(view().lobbies, &DisplayObject::visible))
+        select(view().lobbies[0]->lobby["lobby_type_id"]);
+}
+
+void LobbiesMediator::select(const Value& kind) {
+    for (auto& row : view().lobbies) {
+        bool chosen = looselyEqual(row->lobby["lobby_type_id"], kind);
+        row->setVisible(chosen);
+        if (!chosen) continue;
+        lastKind = kind;
+        row->align();
+        dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_FREE_GAME,
+                                 looselyEqual(row->lobby["is_freeplay_enabled"], 1) ? 1 : 0);
+    }
+}
+
+void LobbiesMediator::onChangeLobby(LobbyScreenEvent& event) {
+    if (!looselyEqual(event.data(), lastKind)) select(event.data());
+}
+
+void LobbiesMediator::onRemove() {
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_BG_LOOP);
+    SlotsMediatorBase::onRemove();
+}
+
+} // namespace zumo

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "slots/lobby/LobbyView.h"
+#include "slots/shell/GameUI.h"
+
+namespace zumo {
+
+/// What the player sees between machines: the background, one lobby at a time, and the game's name.
+class LobbiesView final : public LobbyScreen {
+public:
+    void init() override { dispatchNativeEvent(SlotGameEvent::INIT); }
+    void cleanUp() override;
+
+    std::vector<Ref<LobbyView>> lobbies;
+};
+
+class LobbiesMediator final : public SlotsMediator<LobbiesView> {
+public:
+    void onRegister() override { listenToView(SlotGameEvent::INIT, &LobbiesMediator::onInit); }
+    void onRemove() override;
+
+private:
+    void onInit();
+    void addBackground();
+    void addLobbies();
+    void select(const Value& kind);
+    void onChangeLobby(LobbyScreenEvent& event);
+
+    Inject<SlotsLobbiesModel> lobbies;
+    Inject<ConfigManager> config;
+    Inject<GameUI> gameUI;
+};
+
+} // namespace zumo

@@ -1,0 +1,19 @@
+#include "slots/lobby/Lobby.h"
+
+#include "runtime/mvc/Context.h"
+#include "slots/lobby/LobbiesView.h"
+
+namespace zumo {
+
+void installLobby(Context& context) {
+    auto& injector = context.injector();
+    injector.mapSingleton<SlotsLobbiesModel>();
+    injector.mapClass<LobbyScreen, LobbiesView>();
+
+    auto& mediators = context.mediators();
+    mediators.map<LobbiesView, LobbiesMediator>();
+    mediators.map<LobbyView, LobbyMediator>();
+    mediators.map<LobbyRoomView, LobbyRoomMediator>();
+}
+
+} // namespace zumo

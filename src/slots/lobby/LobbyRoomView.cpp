@@ -1,0 +1,133 @@
+#include "slots/lobby/LobbyRoomView.h"
+
+#include "runtime/core/Json.h"
+#include "runtime/motion/Tween.h"
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/shell/SlotViewConfig.h"
+
+namespace zumo {
+
+namespace {
+using G = SlotViewConfigGlobalKeys;
+
+/// x, y, size, width and height of the tile's text.
+void addText(Sprite& to, const std::string& text) {
+    auto row = SlotViewConfig::row(G::LOBBY_ROOM_TEXTS);
+    if (row.size() < 5) return;
+    auto field = to.add<TextField>(row[3], row[4], text,
+                                   TextStyle{.font = "Futura", .size = row[2], .color = 0xFFFFFF, .bold = true});
+    field->setPosition(row[0], row[1]);
+    field->setAutoFit(true);
+}
+} // namespace
+
+void LobbyRoomView::init(const ConfigManager& config, Clock& clock) {
+    _config = &config;
+    _clock = &clock;
+    setY(SlotViewConfig::value(G::LOBBY_ROOM_Y_POS));
+    showLoading();
+}
+
+void LobbyRoomView::showLoading() {
+    if (_loading) _loading->cleanUp();
+    _loading = make<VistrelSprite>();
+    addChildAt(_loading, 0);
+    auto texture = _config->animationsPool->getTexture("room_icon_default_0001");
+    if (!texture) return;
+    _loading->add<Image>(texture)->setAlpha(0.75);
+    if (auto wheel = _config->getAnimation("loader_anim")) {
+        wheel->setLoop(true);
+        wheel->centerPivot();
+        wheel->setPosition(std::floor(texture->width() / 2), SlotViewConfig::value(G::LOBBY_ICON_LOADING_ANIM_POS));
+        wheel->setScale(0.3);
+        _loading->addChild(wheel);
+    }
+    addText(*_loading, "LOADING...");
+}
+
+void LobbyRoomView::addLock(Sprite& to) {
+    auto unlockLevel = whole(room["unlock_level"]);
+    auto place = SlotViewConfig::point(G::LOBBY_ROOM_LOCKED_POS);
+    if (unlockLevel != -1) {
+        if (auto plate = _config->getAnimation("room_locked")) {
+            plate->setPosition(place.x, place.y);
+            to.addChild(plate);
+        }
+        if (unlockLevel >= 0) addText(to, unlockLevel ? fmt::format("UNLOCK AT LEVEL {}", unlockLevel) : "COMING SOON");
+    }
+    if (auto padlock = _config->animationsPool->getTexture("lobby_icon_lock_0001")) {
+        auto image = to.add<Image>(padlock);
+        double gap = 15 * SlotViewConfig::value(G::SPRITER_SCALE);
+        image->setPosition((_picture->width() - padlock->width()) / 2, place.y - padlock->height() - gap);
+    }
+}
+
+void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
+    if (!_wantsPicture || _picture || cleaned()) return;
+    _picture = add<VistrelSprite>();
+    _picture->add<Image>(picture);
+    if (locked) {
+        addLock(*_picture);
+    } else if (auto button = _config->getAnimation("btn_play")) {
+        auto place = SlotViewConfig::point(G::LOBBY_ROOM_PLAY_BTN);
+        button->setPosition(place.x, place.y);
+        button->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
+        _picture->addChild(button);
+    }
+    _picture->setAlpha(0);
+    animate(*_clock, this, _picture, 0.25, ease::linear).alpha(1).onEnd([this] {
+        if (auto loading = std::exchange(_loading, nullptr)) loading->cleanUp();
+    });
+}
+
+void LobbyRoomView::unloadIcon() {
+    _wantsPicture = false;
+    if (auto picture = std::exchange(_picture, nullptr)) picture->cleanUp();
+    showLoading();
+}
+
+bool LobbyRoomView::squeeze() {
+    if (_squeeze && _squeeze->running()) return false;
+    constexpr double small = 0.95, half = 0.15;
+    auto bounds = localBounds();
+    double dx = (1 - small) * bounds.width / 2, dy = (1 - small) * bounds.height / 2;
+    _squeeze = make<Timeline>(this);
+    _squeeze->then(tween(this, half).scale(small).x(x() + dx).y(y() + dy));
+    _squeeze->then(tween(this, half).scale(1).x(x()).y(y()));
+    _squeeze->start(*_clock);
+    return true;
+}
+
+void LobbyRoomMediator::onRegister() {
+    listenToView(SlotGameEvent::LOAD_REMOTE_RESOURCE, &LobbyRoomMediator::onLoad);
+    listenToView(LobbyRoomView::CHOSEN, &LobbyRoomMediator::onChosen);
+    listen(LobbySwipeEvent::LOBBY_SWIPE, &LobbyRoomMediator::onSwipe);
+    if (view().locked) listeners().listen(view(), TouchEvent::TOUCH, &LobbyRoomMediator::onTouch);
+}
+
+void LobbyRoomMediator::onLoad() {
+    view().expectPicture();
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(view().room["lobby_image_id"]),
+                             AssetLoaded(this, &LobbyRoomMediator::onPicture));
+}
+
+void LobbyRoomMediator::onPicture(const AssetContent& content) {
+    if (auto picture = content.as<Texture>()) view().showPicture(picture);
+}
+
+void LobbyRoomMediator::onTouch(TouchEvent& event) {
+    if (!event.on(view(), TouchPhase::ended) || _swiping || !view().squeeze()) return;
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, config->getParam("snd_locked_room"),
+                             SoundOptions{.key = "locked_room_buzzer", .volume = 0.8, .interruptible = false});
+}
+
+void LobbyRoomMediator::onChosen() {
+    // Entering takes the whole lobby away, this tile included.
+    const Value room = view().room;
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, text(room["id"]));
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "MACHINE_ENTER");
+}
+
+} // namespace zumo

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "runtime/motion/Timeline.h"
+#include "slots/core/GameState.h"
+#include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/player/User.h"
+#include "slots/settings/ConfigManager.h"
+
+namespace zumo {
+
+/// A machine in the lobby. Holds its picture only while it is near the screen; until then, and until the picture has
+/// come, it shows a common one.
+class LobbyRoomView : public VistrelSprite {
+public:
+    /// Said on its own channel when an open machine is chosen.
+    static constexpr EventType CHOSEN{"LobbyScreenEvent.lobbyRoomViewClick"};
+
+    /// `room`: its entry in the settings.
+    LobbyRoomView(Value room, bool locked) : room(std::move(room)), locked(locked) {}
+
+    void init(const ConfigManager& config, Clock& clock);
+    /// Whether its picture has neither been asked for nor shown.
+    bool canInitIconLoading() const { return !_wantsPicture; }
+    void unloadIcon();
+    /// Marks it as asked for.
+    void expectPicture() { _wantsPicture = true; }
+    void showPicture(const Ref<Texture>& picture);
+    /// A locked machine shrinks under the finger and springs back. False while it still does so.
+    bool squeeze();
+
+    const Value room;
+    const bool locked;
+
+private:
+    void showLoading();
+    void addLock(Sprite& to);
+
+    const ConfigManager* _config = nullptr;
+    Clock* _clock = nullptr;
+    Ref<VistrelSprite> _loading;
+    Ref<VistrelSprite> _picture;
+    Ref<Timeline> _squeeze;
+    bool _wantsPicture = false;
+};
+
+class LobbyRoomMediator final : public SlotsMediator<LobbyRoomView> {
+public:
+    void onRegister() override;
+
+private:
+    void onLoad();
+    void onPicture(const AssetContent& content);
+    void onSwipe(LobbySwipeEvent& event) { _swiping = event.on; }
+    void onTouch(TouchEvent& event);
+    void onChosen();
+
+    bool _swiping = false;
+    Inject<ConfigManager> config;
+    Inject<Clock> clock;
+};
+
+} // namespace zumo

@@ -1,0 +1,130 @@
+#include "slots/lobby/LobbyView.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/shell/SlotViewConfig.h"
+
+namespace zumo {
+
+namespace {
+using G = SlotViewConfigGlobalKeys;
+
+/// The row's measures: the space before the first tile, and from one tile to the next.
+struct RowLayout {
+    double margin, step;
+    static RowLayout read() {
+        auto row = SlotViewConfig::row(G::LOBBY_ROOMCONTAINAR_VAL);
+        if (row.size() < 3) throw std::logic_error("the layout has no row for the machines");
+        return {std::floor(row[0]), std::floor(row[1]) + std::floor(row[2])};
+    }
+};
+
+constexpr double dragFactor = 1.5; ///< the row is a little quicker than the finger
+constexpr int farthestGlide = 3;   ///< tiles
+} // namespace
+
+void LobbyView::postConstruct() {
+    auto size = SlotViewConfig::point(G::DEVICE_RESOLUTION);
+    auto area = SlotViewConfig::rectangle(G::LOBBY_ROOM_SWIPE_AREA);
+    auto ground = add<Quad>(area.width ? area.width : size.x, area.height ? area.height : size.y);
+    ground->setPosition(area.x, area.y);
+    ground->setAlpha(0);
+    roomsContainer = add<VistrelSprite>();
+    pan = make<PanGesture>(this);
+    pan->direction = Gesture::Direction::horizontal;
+}
+
+void LobbyView::addRoom(const Ref<LobbyRoomView>& room) {
+    auto layout = RowLayout::read();
+    room->setX(layout.margin + rooms.size() * layout.step);
+    rooms.push_back(room);
+    roomsContainer->addChild(room);
+}
+
+void LobbyMediator::onRegister() {
+    build();
+    listeners().listen(*view().pan, Gesture::STATE, &LobbyMediator::onPan);
+    listeners().listen(view(), DisplayObject::ENTER_FRAME, &LobbyMediator::onFrame);
+    loadRoomIcons();
+}
+
+void LobbyMediator::build() {
+    int level = player->level();
+    for (auto& room : lobbies->roomsOf(view().lobby)) {
+        auto unlockLevel = whole(room["unlock_level"]);
+        auto tile = make<LobbyRoomView>(room, unlockLevel <= 0 || unlockLevel > level);
+        view().addRoom(tile);
+        tile->init(*config, *clock);
+    }
+}
+
+LobbyMediator::Bounds LobbyMediator::bounds() const {
+    auto layout = RowLayout::read();
+    double screen = SlotViewConfig::point(G::DEVICE_RESOLUTION).x;
+    double row = view().rooms.empty() ? 0 : view().rooms.back()->x() + layout.step - layout.margin;
+    double restLeft = std::min(0.0, screen - row - 2 * layout.margin);
+    double beyond = screen - layout.margin - 2 * layout.step;
+    return {restLeft, 0, restLeft - beyond, beyond};
+}
+
+void LobbyMediator::onPan(Event&) {
+    if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
+    if (auto running = std::exchange(_glide, nullptr)) running->stop();
+    switch (view().pan->state()) {
+    case Gesture::State::began: _moves.clear(); [[fallthrough]];
+    case Gesture::State::changed: return drag();
+    case Gesture::State::ended: return glide();
+    default: return;
+    }
+}
+
+void LobbyMediator::drag() {
+    double moved = view().pan->offset().x * dragFactor;
+    _moves.push_back({moved, clock->now()});
+    if (_moves.size() > 5) _moves.erase(_moves.begin());
+    auto allowed = bounds();
+    auto& row = *view().roomsContainer;
+    row.setX(std::clamp(row.x() + moved, allowed.dragLeft, allowed.dragRight));
+}
+
+void LobbyMediator::glide() {
+    // The speed of the last moments: a finger that rested before it let go throws nothing.
+    double distance = 0;
+    double since = clock->now() - 0.15;
+    for (auto& move : _moves)
+        if (move.seconds >= since) distance += move.distance;
+    auto layout = RowLayout::read();
+    double farthest = farthestGlide * layout.step;
+    auto allowed = bounds();
+    auto& row = *view().roomsContainer;
+    double target =
+        std::clamp(row.x() + std::clamp(distance * 2, -farthest, farthest), allowed.restLeft, allowed.restRight);
+    _glide = animate(*clock, this, view().roomsContainer, 0.5, ease::cubicOut).x(target).onEnd(&LobbyMediator::rest);
+}
+
+void LobbyMediator::rest() {
+    loadRoomIcons();
+    if (std::exchange(_swiping, false)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, false);
+}
+
+void LobbyMediator::loadRoomIcons() {
+    auto band = SlotViewConfig::row(G::LOBBY_ICON_THRESHOLD_POS);
+    if (band.size() < 4) return;
+    for (auto& room : view().rooms) {
+        double x = view().roomsContainer->x() + room->x();
+        bool near = x >= band[0] && x <= band[3];
+        if (near && room->canInitIconLoading()) room->dispatchNativeEvent(SlotGameEvent::LOAD_REMOTE_RESOURCE);
+        if (!near && !room->canInitIconLoading()) room->unloadIcon();
+    }
+}
+
+void LobbyMediator::onFrame() {
+    auto band = SlotViewConfig::row(G::LOBBY_ICON_THRESHOLD_POS);
+    if (band.size() < 4) return;
+    for (auto& room : view().rooms) {
+        double x = view().roomsContainer->x() + room->x();
+        bool near = x >= band[0] && x <= band[3];
+        if (room->visible() != near) room->setVisible(near);
+    }
+}
+
+} // namespace zumo
