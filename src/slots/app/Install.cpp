@@ -5,6 +5,7 @@
 #include "slots/app/ErrorMessages.h"
 #include "slots/app/LoadGame.h"
 #include "slots/app/PostInitialize.h"
+#include "slots/app/Rooms.h"
 #include "slots/app/StartGame.h"
 #include "slots/app/UserLogin.h"
 #include "slots/app/WaitAndExecute.h"
@@ -30,6 +31,9 @@ void installApp(Context& context) {
     commands.map<UserLoginCommand, UserLoginEvent>(UserLoginEvent::MAKE_FB_LOGIN);
     commands.map<PostInitializeCommand>(ApplicationEvent::POST_INITIALIZE);
     commands.map<KillAllLiveCommands>(SlotGameEvent::KILL_ALL_ALIVE_COMMANDS);
+    commands.map<ShowLobbyCommand, GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+    commands.map<LobbyRoomClickCommand, LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK);
+    commands.map<LeaveRoomCommand, GameUIEvent>(GameUIEvent::LEAVE_ROOM);
 }
 
 } // namespace zumo

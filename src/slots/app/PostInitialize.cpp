@@ -50,7 +50,7 @@ void PostInitializeCommand::execute() {
     viewPort->setVistrelLayerEnabled(true);
     options->restore();
     popups->init();
-    dispatch<GameUIEvent>(GameUIEvent::CACHE_WAITING_SCREEN);
+    gameUI->createWaitingScreen(settings->getParam("waiting_anim_swf"));
     state->isInPrelaoderScreen = false;
     state->gameLoaded = true;
     showLobby();

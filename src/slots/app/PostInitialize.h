@@ -8,6 +8,7 @@
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/DeviceManager.h"
+#include "slots/shell/GameUI.h"
 #include "slots/sound/Options.h"
 
 namespace zumo {
@@ -34,6 +35,8 @@ class PostInitializeCommand final : public SlotsCommand {
     Inject<Options> options;
     Inject<PopupManager> popups;
     Inject<ViewPort> viewPort;
+    Inject<GameUI> gameUI;
+    Inject<ConfigManager> settings;
     Inject<SmartFoxConnector> socket;
 };
 

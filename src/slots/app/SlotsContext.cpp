@@ -13,6 +13,7 @@
 #include "slots/room/Room.h"
 #include "slots/server/Install.h"
 #include "slots/settings/Install.h"
+#include "slots/shell/Shell.h"
 #include "slots/sound/Install.h"
 
 namespace zumo {
@@ -20,7 +21,7 @@ namespace zumo {
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
         installSettings, installAssets, installSound,  installServer, installPlayer,
-        installActions,  installRoom,   installPopups, installApp,
+        installActions,  installRoom,   installPopups, installShell,  installApp,
     };
     return features;
 }

@@ -55,7 +55,7 @@ void StartupParamsLoader::answered(const HttpResponse& response) {
 
 void StartGameCommand::execute() {
     state->isInPrelaoderScreen = true;
-    dispatch<GameUIEvent>(GameUIEvent::SHOW_PRELOADER);
+    viewPort->showPreloader();
     if (auto& lastTime = injector().named("appRestartData"); truthy(lastTime["no_internet"])) {
         dispatch<PreloaderEvent>(PreloaderEvent::SHOW_MESSAGE_BOX, lastTime);
         return;

@@ -8,6 +8,7 @@
 #include "slots/core/StartupParams.h"
 #include "slots/server/ServerConnection.h"
 #include "slots/settings/DeviceManager.h"
+#include "slots/shell/ViewPort.h"
 
 namespace zumo {
 
@@ -50,6 +51,7 @@ class StartGameCommand final : public SlotsCommand {
     Inject<LoginHandler> login;
     Inject<LocalSettingsStore> settings;
     Inject<LogsHandler> logs;
+    Inject<ViewPort> viewPort;
 };
 
 /// The servers cannot be reached: the first screen says so after a restart, the game in a dialog.

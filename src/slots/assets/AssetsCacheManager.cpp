@@ -11,7 +11,10 @@ void AssetsCacheManager::onInit() {
     listen(PreloaderEvent::COMPLETE, &AssetsCacheManager::onLobby);
 }
 
-void AssetsCacheManager::onCommonArt() { prefetchUrgent("0"); }
+void AssetsCacheManager::onCommonArt() {
+    unlisten(ConfigManagerEvent::MAIN_CONFIG_LOAD_COMPLETE, &AssetsCacheManager::onCommonArt);
+    prefetchUrgent("0");
+}
 void AssetsCacheManager::onRoomSettings(ConfigManagerEvent& event) { prefetchUrgent(text(event.data())); }
 
 void AssetsCacheManager::prefetchUrgent(const std::string& roomId) {

@@ -50,7 +50,6 @@ public:
 /// Which screen is up, and what lies over it.
 class GameUIEvent : public SlotGameEvent {
 public:
-    static constexpr EventType SHOW_PRELOADER{"GameUIEvent.showPreloader"};
     static constexpr EventType SHOW_LOBBY{"GameUIEvent.showLobby"};
     /// Data: the room's id.
     static constexpr EventType SHOW_ROOM{"GameUIEvent.showRoom"};
@@ -58,7 +57,6 @@ public:
     static constexpr EventType LEAVE_ROOM{"GameUIEvent.leaveRoom"};
     /// The room's art is there: build its view.
     static constexpr EventType INIT_ROOM_VIEW{"GameUIEvent.initRoomView"};
-    static constexpr EventType CACHE_WAITING_SCREEN{"GameUIEvent.cacheWaitingScreen"};
     static constexpr EventType SHOW_WAITING_SCREEN{"GameUIEvent.showWaitingScreen"};
     static constexpr EventType CLEAR_WAITING_SCREEN{"GameUIEvent.clearWaitingScreen"};
     static constexpr EventType CLEAN_BONUS_GAMES{"GameUIEvent.cleanBonusGames"};
@@ -108,6 +106,7 @@ class ConfigManagerEvent final : public SlotGameEvent {
 public:
     static constexpr EventType MAIN_CONFIG_FILE_LOADED{"ConfigManagerEvent.mainConfigFileLoaded"};
     static constexpr EventType MAIN_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.mainConfigLoadComplete"};
+    /// Data: the room's id.
     static constexpr EventType ROOM_CONFIG_FILE_LOAD{"ConfigManagerEvent.roomConfigFileLoad"};
     static constexpr EventType ROOM_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.roomConfigLoadComplete"};
     /// Data: whether the room runs the newer engine.

@@ -27,7 +27,7 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
 
     _config->updateAssetsList(assets()["assets"], _id);
     _config->updateSoundsList(assets()["sounds"]);
-    dispatch<ConfigManagerEvent>(ConfigManagerEvent::ROOM_CONFIG_FILE_LOAD);
+    dispatch<ConfigManagerEvent>(ConfigManagerEvent::ROOM_CONFIG_FILE_LOAD, _id);
 
     std::vector<Ref<AssetVO>> sheets;
     for (auto& [sheetId, sheet] : assets()["spritesheet"].members())

@@ -9,6 +9,8 @@ namespace zumo {
 void GameUI::postConstruct() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &GameUI::onRoomLoadComplete);
     listen(ApplicationEvent::GAME_RESTARTED, &GameUI::onRestart);
+    listen(GameUIEvent::SHOW_WAITING_SCREEN, &GameUI::onWaitBegins);
+    listen(GameUIEvent::CLEAR_WAITING_SCREEN, &GameUI::onWaitEnds);
 }
 
 void GameUI::initHUD() {

@@ -47,6 +47,8 @@ private:
     static void empty(Sprite& layer);
     void onRoomLoadComplete();
     void onRestart() { end(_waiting); }
+    void onWaitBegins() { showWaitingScreen(true); }
+    void onWaitEnds() { showWaitingScreen(false); }
 
     Ref<TopBar> _hud;
     Ref<LobbyScreen> _lobbies;

@@ -8,7 +8,7 @@
 #include "slots/popups/Plaque.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/LocalSettingsFile.h"
-#include "slots/shell/ViewPort.h"
+#include "slots/shell/GameUI.h"
 
 #include <gmock/gmock.h>
 
@@ -19,6 +19,10 @@ namespace {
 
 using testing::ElementsAre;
 namespace fs = std::filesystem;
+
+struct EmptyLobby final : LobbyScreen {
+    void init() override {}
+};
 
 /// The whole game but its screens, on a device of its own, with the real server. The test presses what they would show.
 class LaunchTest : public testing::Test {
@@ -52,7 +56,7 @@ protected:
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(Mixer::Output::silent),
                           make<LogsHandler>(make<HttpClient>())};
         auto features = SlotsContext::features();
-        features.push_back([](Context& context) { context.injector().mapSingleton<ViewPort>(); });
+        features.push_back([](Context& context) { context.injector().mapClass<LobbyScreen, EmptyLobby>(); });
         features.push_back(listenTo);
         current = this;
         game = make<Slots>(program, parts, features);
@@ -66,7 +70,7 @@ protected:
         hear(PreloaderEvent::SHOW_LOADING_BAR, "bar");
         hear(PreloaderEvent::SHOW_LOGIN_BUTTONS, "buttons");
         hear(PreloaderEvent::SHOW_MESSAGE_BOX, "box");
-        hear(GameUIEvent::SHOW_PRELOADER, "preloader");
+        hear(PreloaderEvent::LOADED, "preloader");
         hear(GameUIEvent::SHOW_LOBBY, "lobby");
         hear(PlaqueEvent::SHOW, "dialog");
     }

@@ -1,0 +1,98 @@
+#include "slots/app/Rooms.h"
+
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/EventQueue.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/core/SoundEvents.h"
+
+namespace zumo {
+
+void LobbyRoomClickCommand::execute() {
+    id = text(event<LobbyScreenEvent>().data());
+    auto& entry = settings->getRoom(id);
+    if (!present(entry)) return onFailure();
+    listen(RoomScreenEvent::LOBBY_CLICK, &LobbyRoomClickCommand::backToLobby);
+    dispatch<PopupEvent>(PopupEvent::UN_BLOCK_POPUPS);
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    state->isInLobby = false;
+    state->isInRoomLoadingScreen = true;
+    gameUI->cleanDisplay();
+    gameUI->createRoomLoadingScreen(entry);
+    dispatch<GameUIEvent>(GameUIEvent::SHOW_ROOM, id);
+
+    socket->joinSFSRoom(text(entry["sfs_group_id"]));
+    settings->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_LOBBY_SHEET);
+    dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::logoLoaded);
+    expectAnswer();
+    settings->loadCommonAssets(AssetVO::PRIO_LOBBY_SHEET, answer(&LobbyRoomClickCommand::onCommonArt));
+}
+
+void LobbyRoomClickCommand::onCommonArt() {
+    expectAnswer();
+    settings->loadRoom(id, answer(&LobbyRoomClickCommand::onSettings), answer(&LobbyRoomClickCommand::onFailure));
+}
+
+void LobbyRoomClickCommand::onSettings(const Value& document) {
+    expectAnswer();
+    auto ready = answer(&LobbyRoomClickCommand::onRoomArt);
+    if (!log::guarded("LobbyRoomClickCommand", [&] { room->init(id, document, ready); })) onFailure();
+}
+
+void LobbyRoomClickCommand::onRoomArt() {
+    expectAnswer();
+    listen(GameUIEvent::INIT_ROOM_VIEW, &LobbyRoomClickCommand::onViewBuilt);
+    dispatch<ConfigManagerEvent>(ConfigManagerEvent::ROOM_CONFIG_LOAD_COMPLETE);
+    dispatch<SlotRoomEvent>(SlotRoomEvent::ROOM_START_UI_INIT);
+}
+
+void LobbyRoomClickCommand::onFailure() {
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
+                         "This machine is not available right now. Please try another one.");
+    if (!state->isInLobby) backToLobby();
+}
+
+void LobbyRoomClickCommand::backToLobby() {
+    release();
+    if (room->isOpen()) room->cleanUp();
+    dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+}
+
+void LeaveRoomCommand::execute() {
+    struct AMFLeaveRoomVO final : AMFDataVO {
+        std::string room_id;
+        void fields(Fields& f) override {
+            AMFDataVO::fields(f);
+            f("room_id", room_id);
+        }
+    };
+    room->cleanUp();
+    auto left = make<AMFLeaveRoomVO>();
+    left->room_id = text(event<GameUIEvent>().data()["roomID"]);
+    if (!left->room_id.empty())
+        dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("Game.leaveRoom", left));
+}
+
+void ShowLobbyCommand::execute() {
+    state->isInLobby = true;
+    state->isInRoomLoadingScreen = false;
+    state->isAutoSpin = false;
+    dispatch<PopupEvent>(PopupEvent::UN_BLOCK_POPUPS);
+    gameUI->createLobbyLoadingScreen();
+    gameUI->removeRoomLoadingScreen();
+    gameUI->cleanDisplay();
+    // The lobby's sheets made room for a machine's.
+    expectAnswer();
+    settings->loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, answer(&ShowLobbyCommand::onArt));
+}
+
+void ShowLobbyCommand::onArt() {
+    if (!state->isInLobby) return; // the player is quicker than his lobby
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, settings->getParam("lobby_bg_loop"),
+                             SoundOptions{.loops = -1, .isBackground = true});
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
+    gameUI->createLobbiesView();
+}
+
+} // namespace zumo

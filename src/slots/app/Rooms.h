@@ -1,0 +1,49 @@
+#pragma once
+
+#include "slots/core/GameState.h"
+#include "slots/core/SlotsCommand.h"
+#include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/server/SmartFoxConnector.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/shell/GameUI.h"
+
+namespace zumo {
+
+/// Takes the player from the lobby into a machine: its loading screen, the common art, its settings, its own art. The
+/// loading screen does the rest. What fails leads back to the lobby, and so does the player's change of mind.
+class LobbyRoomClickCommand final : public SlotsCommand {
+    void execute() override;
+    void onCommonArt();
+    void onSettings(const Value& document);
+    void onRoomArt();
+    void onFailure();
+    void onViewBuilt() { answerArrived(); }
+    void backToLobby();
+
+    std::string id;
+    Inject<ConfigManager> settings;
+    Inject<SlotRoom> room;
+    Inject<GameState> state;
+    Inject<GameUI> gameUI;
+    Inject<SmartFoxConnector> socket;
+};
+
+/// The room has been left: ends it here and tells the server.
+class LeaveRoomCommand final : public SlotsCommand {
+    void execute() override;
+
+    Inject<SlotRoom> room;
+};
+
+/// Brings the lobby up, wherever the player is.
+class ShowLobbyCommand final : public SlotsCommand {
+    void execute() override;
+    void onArt();
+
+    Inject<GameState> state;
+    Inject<GameUI> gameUI;
+    Inject<ConfigManager> settings;
+};
+
+} // namespace zumo
