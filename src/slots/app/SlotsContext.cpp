@@ -8,6 +8,8 @@
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
+#include "slots/hud/Hud.h"
+#include "slots/lobby/Lobby.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
 #include "slots/room/Room.h"
@@ -20,8 +22,8 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound,  installServer, installPlayer,
-        installActions,  installRoom,   installPopups, installShell,  installApp,
+        installSettings, installAssets, installSound, installServer, installPlayer, installActions,
+        installRoom,     installPopups, installShell, installLobby,  installHud,    installApp,
     };
     return features;
 }

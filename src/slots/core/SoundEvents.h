@@ -7,7 +7,7 @@ namespace zumo {
 
 /// How a sound is to be played.
 struct SoundOptions {
-    std::string key;           ///< the name for stopping, pausing and volume later
+    std::string key{};         ///< the name for stopping, pausing and volume later
     int loops = 0;             ///< plays after the first; negative: without end
     double volume = 1;         ///< of the effects' or the background's volume
     Callback<> finished{};     ///< also called when the sound cannot be played

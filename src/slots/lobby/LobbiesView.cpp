@@ -1,6 +1,7 @@
 #include "slots/lobby/LobbiesView.h"
 
 #include "runtime/core/Json.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/shell/SlotViewConfig.h"
 

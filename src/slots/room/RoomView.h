@@ -4,6 +4,7 @@
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/shell/Screens.h"
 
 namespace zumo {
 
@@ -20,7 +21,7 @@ public:
 
 /// A room of the newer engine: background, machines, console and bars, one above the other. They come with the room's
 /// opening.
-class RoomView : public VistrelSprite {};
+class RoomView : public RoomScreen {};
 
 class RoomMediator : public SlotsMediator<RoomView> {
 public:

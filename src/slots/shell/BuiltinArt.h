@@ -14,8 +14,9 @@ public:
     static constexpr std::string_view PRELOADER = "preloader";
     static constexpr std::string_view GENERIC_POPUP = "generic_popup";
 
+    vec::Art& art(std::string_view name);
     /// A new clip each time.
-    Ref<vec::Clip> create(std::string_view name);
+    Ref<vec::Clip> create(std::string_view name) { return art(name).create(); }
 
 private:
     std::map<std::string, Ref<vec::Art>, std::less<>> _read;

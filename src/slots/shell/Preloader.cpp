@@ -16,11 +16,12 @@ constexpr std::pair<std::string_view, PreloaderView::State> parts[] = {
 };
 } // namespace
 
-void PreloaderView::init(vec::Sprite& nativeStage, const Ref<vec::Clip>& art) {
-    _display = art;
+void PreloaderView::init(vec::Sprite& nativeStage, const vec::Art& art) {
+    _display = art.create();
     auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    _display->setWidth(size.x);
-    _display->setHeight(size.y);
+    // Stars and light may lie beyond the drawing board: it is the board that fills the screen.
+    _display->setScaleX(size.x / art.width());
+    _display->setScaleY(size.y / art.height());
     for (std::string_view unused : {"fb_prompt", "connect_btn", "close_btn", "fb_login_promo"})
         if (auto* part = _display->find(unused)) part->setVisible(false);
     nativeStage.addChildAt(_display, 0);
@@ -74,7 +75,7 @@ void PreloaderView::cleanUp() {
 }
 
 void PreloaderMediator::onRegister() {
-    view().init(viewPort->nativeStage(), builtinArt->create(BuiltinArt::PRELOADER));
+    view().init(viewPort->nativeStage(), builtinArt->art(BuiltinArt::PRELOADER));
     listenToView(PreloaderEvent::GUEST_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_MERGE_OKAY, &PreloaderMediator::onMergeOkay);
