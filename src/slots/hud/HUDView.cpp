@@ -20,7 +20,7 @@ void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {
     _amount = add<TextField>(
         row[3], row[4], "",
         TextStyle{.font = "FuturaCondensedBold", .size = row[2], .color = newer ? 0xFFFFFFu : 0xFFFF00u});
-    _amount->setPosition(row[0], row[1]);
+    _amount->setPosition(row[0], row[1] - 0.3 * row[4]);
     _amount->setAutoFit(true);
     _amount->setWrap(false);
 }

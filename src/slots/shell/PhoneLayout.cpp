@@ -85,6 +85,7 @@ const Entry<G> globalRows[] = {
 };
 
 const Entry<R> roomRows[] = {
+    {R::ROOM_LOADING_ICON, {200, 50, 584, 525, 640, 708, 200, 30, 25, 1.5, 1.5, 950, 515, 550, 175, 30}},
     {R::ROOM_INIT_DATA, {211, 145, 125, 58, 213, 144}},
     {R::TILE_DIMENSION, {164}},
     {R::MACHINE_TILE_BORDER_WIDTH, {8}},
