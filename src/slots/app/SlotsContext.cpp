@@ -17,6 +17,7 @@
 #include "slots/settings/Install.h"
 #include "slots/shell/Shell.h"
 #include "slots/sound/Install.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
@@ -47,6 +48,7 @@ void SlotsContext::onStartup() {
     injector().mapSingleton<GameState>();
     injector().mapSingleton<StartupParams>();
     injector().mapSingleton<EventQManager>();
+    injector().mapSingleton<PS_AssetInstances>();
     for (auto install : _features) install(*this);
     bus().addListener(ApplicationEvent::INIT_DEPENDENCIES, this, &SlotsContext::onLoginChosen);
     SpriterMCFactory::setLoader(

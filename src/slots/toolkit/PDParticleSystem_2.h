@@ -25,7 +25,7 @@ struct ParticleConfig {
 
     bool radial = false; ///< particles circle the emitter instead of flying away
     int maxNumParticles = 0;
-    Range lifespan, startSize, endSize, startRotation, endRotation;
+    Range lifespan{1, 0}, startSize, endSize, startRotation, endRotation;
     double emitterXVariance = 0, emitterYVariance = 0;
     Range emitAngle, speed, radialAcceleration, tangentialAcceleration;
     double gravityX = 0, gravityY = 0;

@@ -2,7 +2,7 @@
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "slots/toolkit/LayerdTextField.h"
-#include "slots/toolkit/PDParticleSystem_2.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 #include "slots/toolkit/ScriptAnimator.h"
 #include "slots/toolkit/VistrelButton.h"
 
@@ -128,6 +128,10 @@ TEST(ParticleTest, ReadsDesignersFilesAndLeavesATrail) {
     stars->start();
     stars->advanceTime(1);
     EXPECT_NEAR(stars->particles(), 100, 1);
+
+    auto injector = make<Injector>();
+    injector->mapValue(make<GameFolders>(Folders::under("nowhere", "nowhere")));
+    EXPECT_EQ(injector->make<PS_AssetInstances>()->create("gone", "gone")->capacity(), 0);
 
     file.replace(file.find("770"), 3, "776");
     EXPECT_THROW(ParticleConfig::parse(file, "stars.pex"), DataError);
