@@ -13,7 +13,7 @@ public:
     }
 
 private:
-    std::random_device _source;
+    std::random_device _source{"/dev/urandom"};
 };
 
 } // namespace zumo::server
