@@ -105,19 +105,24 @@ std::optional<Rectangle> Shape::plainRectangle() const {
 }
 
 Image::Image(Bitmap bitmap, bool smooth)
-    : _bitmap(std::move(bitmap)), _texture(Texture::packed(_bitmap)), _smooth(smooth) {}
+    : _bitmap(std::move(bitmap)),
+      _texture(Texture::packed(_bitmap)),
+      _box{0, 0, double(_bitmap.width), double(_bitmap.height)},
+      _smooth(smooth) {}
 
-bool Image::covers(Point p) const { return p.x >= 0 && p.y >= 0 && p.x < _bitmap.width && p.y < _bitmap.height; }
+Image::Image(Ref<Texture> texture)
+    : _texture(std::move(texture)), _box{0, 0, _texture->width(), _texture->height()}, _smooth(true) {}
+
+bool Image::covers(Point p) const { return _box.contains(p); }
 
 void Image::draw(Batch& batch, const Matrix& toScreen, double alpha) {
-    batch.add(*_texture, toScreen, {0, 0, double(_bitmap.width), double(_bitmap.height)}, packColor(0xFFFFFF, alpha),
-              _smooth);
+    batch.add(*_texture, toScreen, _box, packColor(0xFFFFFF, alpha), _smooth);
 }
 
-void Image::paint(cairo_t* cairo) const { drawBitmap(cairo, _bitmap, {}, 1, 1, _smooth); }
-
-void Image::addBounds(const Matrix& matrix, std::optional<Rectangle>& box) const {
-    grow(box, matrix.boxOf({0, 0, double(_bitmap.width), double(_bitmap.height)}));
+void Image::paint(cairo_t* cairo) const {
+    if (_bitmap.width > 0) drawBitmap(cairo, _bitmap, {}, 1, 1, _smooth);
 }
+
+void Image::addBounds(const Matrix& matrix, std::optional<Rectangle>& box) const { grow(box, matrix.boxOf(_box)); }
 
 } // namespace zumo::vec

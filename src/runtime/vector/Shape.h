@@ -44,6 +44,8 @@ private:
 class Image final : public DisplayObject {
 public:
     explicit Image(Bitmap bitmap, bool smooth = true);
+    /// A picture that the graphics card has already. Filters and masks do not see it.
+    explicit Image(Ref<Texture> texture);
 
     bool covers(Point local) const override; ///< everywhere in its box
 
@@ -56,6 +58,7 @@ protected:
 private:
     Bitmap _bitmap;
     Ref<Texture> _texture;
+    Rectangle _box;
     bool _smooth;
 };
 

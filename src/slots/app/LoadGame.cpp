@@ -65,9 +65,12 @@ void InitializeApplicationCommand::onCommonArt() {
     if (assetId.empty()) return partLoaded();
     expectAnswer();
     dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, assetId, answer(&InitializeApplicationCommand::onDialogArt),
-                             answer(&InitializeApplicationCommand::onNoDialogArt), true);
+                             answer(&InitializeApplicationCommand::onNoDialogArt));
 }
-void InitializeApplicationCommand::onDialogArt(const AssetContent&) { partLoaded(); }
+void InitializeApplicationCommand::onDialogArt(const AssetContent& content) {
+    plaques->setArt(content.as<vec::Clip>());
+    partLoaded();
+}
 void InitializeApplicationCommand::onNoDialogArt() { partLoaded(); }
 
 void InitializeApplicationCommand::onPlayer(const Value& data) {

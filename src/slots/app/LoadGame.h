@@ -8,6 +8,7 @@
 #include "slots/core/LogsHandler.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/popups/PopupPlaques.h"
 #include "slots/settings/InternetMonitor.h"
 #include "slots/shell/ViewPort.h"
 
@@ -25,7 +26,7 @@ class InitializeApplicationCommand final : public SlotsCommand {
     void onReplacements(const Value& replacements);
     void onNoReplacements(const Value&);
     void onCommonArt();
-    void onDialogArt(const AssetContent&);
+    void onDialogArt(const AssetContent& content);
     void onNoDialogArt();
     void onPlayer(const Value& data);
     void onStartupFlags(const Value& flags);
@@ -47,6 +48,7 @@ class InitializeApplicationCommand final : public SlotsCommand {
     Inject<StartupParams> parameters;
     Inject<LoginHandler> loginHandler;
     Inject<LogsHandler> logs;
+    Inject<GamePlaquesData> plaques;
     Inject<ViewPort> viewPort;
 };
 

@@ -2,10 +2,13 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/popups/PopupManager.h"
+#include "slots/popups/PopupPlaques.h"
 
 namespace zumo {
 
 void installPopups(Context& context) {
+    context.injector().mapSingleton<GamePlaquesData>();
+    context.mediators().map<PopupPlaquesView, PopupPlaquesMediator>();
     context.injector().mapSingleton<PopupManager>();
     context.injector().get<PopupManager>(); // popups may be asked for before any can be shown
 }

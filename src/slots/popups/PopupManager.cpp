@@ -1,9 +1,12 @@
 #include "slots/popups/PopupManager.h"
 
+#include "slots/popups/PopupPlaques.h"
+
 namespace zumo {
 
 void PopupManager::postConstruct() {
     listen(PopupCreateEvent::CREATE, &PopupManager::onCreate);
+    listen(PlaqueEvent::SHOW, &PopupManager::onPlaque);
     listen(PopupCloseEvent::CLOSE_POPUP, &PopupManager::onClose);
     listen(PopupEvent::BLOCK_POPUPS, &PopupManager::onBlock);
     listen(PopupEvent::UN_BLOCK_POPUPS, &PopupManager::onUnblock);
@@ -17,6 +20,8 @@ void PopupManager::onCreate(PopupCreateEvent& event) {
     popup->setParam(event.param);
     add(popup, event.showImmediate);
 }
+
+void PopupManager::onPlaque(PlaqueEvent& event) { add(make<PopupPlaquesView>(event.plaque), event.showImmediate); }
 
 void PopupManager::add(Ref<SlotsPopup> popup, bool showImmediate) {
     if (showImmediate)

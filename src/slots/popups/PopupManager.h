@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/app/GameLoop.h"
+#include "slots/popups/Plaque.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
@@ -26,6 +27,7 @@ public:
 
 private:
     void onCreate(PopupCreateEvent& event);
+    void onPlaque(PlaqueEvent& event);
     void onClose(PopupCloseEvent& event) { closePopup(event.id); }
     void onBlock() { ++_blocks; }
     void onUnblock() { _blocks = std::max(0, _blocks - 1); }
