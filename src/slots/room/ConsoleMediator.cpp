@@ -9,6 +9,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/popups/Plaque.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
 
 namespace zumo {
@@ -40,6 +41,10 @@ void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
     case Console::maxBet: playRoomSound("bet_up"); return setBet(console().denominations.size() - 1);
     case Console::spinStop:
         dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->machines().mainMachineId());
+        return;
+    case Console::help:
+        dispatch<RoomEvent>(RoomEvent::PAYSHELP_CLICK_SOUND);
+        dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<PopupPaytable>());
         return;
     default: return;
     }

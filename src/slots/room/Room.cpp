@@ -6,6 +6,7 @@
 #include "slots/room/ConsoleMediator.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"
+#include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/spin/SpinCommand.h"
 
@@ -31,6 +32,7 @@ void installRoom(Context& context) {
 
     auto& mediators = context.mediators();
     mediators.map<RoomView, RoomMediator>();
+    mediators.map<PopupPaytable, PayTableMediators>();
     mediators.map<RoomBackground, RoomBackgroundMediator>();
     mediators.map<MachineContainer, MachineContainerMediator>();
     mediators.map<ConsoleContainer, ConsoleContainerMediator>();
