@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/net/Amf.h"
 #include "runtime/net/SocketProtocol.h"
+#include "spriter/Rig.h"
 
 #include <stdexcept>
 
@@ -37,6 +38,9 @@ inline void readFromOutside(std::string_view form, ByteView bytes) {
             checkRoundTrip(
                 parseJson(text), [](const Value& value) { return toJson(value); },
                 [](const std::string& written) { return parseJson(written); });
+        } else if (form == "rig") {
+            std::string text(bytes.begin(), bytes.end());
+            spriter::ScmlData(text.starts_with('<') ? Value(text) : parseJson(text), "rig");
         }
     } catch (const DataError&) {
     }
