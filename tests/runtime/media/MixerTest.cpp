@@ -1,8 +1,8 @@
 #include "runtime/media/Mixer.h"
 #include "runtime/core/Json.h"
-#include "runtime/core/Loop.h"
+#include "tests/runtime/Pump.h"
 
-#include <gtest/gtest.h>
+#include <SDL_stdinc.h>
 #include <sndfile.h>
 
 namespace zumo {
@@ -82,6 +82,28 @@ TEST_F(MixerTest, MixesWithLiveVolumeAndWithoutClicks) {
     peak(0.1);
     EXPECT_EQ(peak(0.1), 0);
     EXPECT_EQ(ended, 0);
+}
+
+TEST_F(MixerTest, ADeviceMovesTheSoundsAtItsOwnPace) {
+    const char* usual = std::getenv("SDL_AUDIODRIVER");
+    std::string before = usual ? usual : "";
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    mixer = make<Mixer>();
+    ASSERT_FALSE(mixer->silent());
+    auto channel = play(sound(0.1));
+    loop.turn(5);
+    EXPECT_TRUE(channel->playing()) << "the loop's clock has no say";
+    pumpUntil(loop, [&] { return ended == 1; });
+    play(sound(100));
+    mixer = nullptr;
+    Turn::sweep(); // closes the device while it plays
+    SDL_setenv("SDL_AUDIODRIVER", "no such driver", 1);
+    mixer = make<Mixer>();
+    EXPECT_TRUE(mixer->silent());
+    play(sound(1));
+    loop.turn(2);
+    EXPECT_EQ(ended, 2);
+    SDL_setenv("SDL_AUDIODRIVER", before.c_str(), 1);
 }
 
 TEST(Sound, ReadsWhatFilesHold) {
