@@ -1,4 +1,5 @@
 #include "runtime/motion/Tween.h"
+#include "runtime/display/Sprite.h"
 #include "runtime/motion/Timeline.h"
 
 #include <gtest/gtest.h>
@@ -11,8 +12,8 @@ struct Tile : Object {
     virtual void setX(double x) { _x = x; }
     float alpha() const { return _alpha; }
     void setAlpha(float alpha) { _alpha = alpha; }
-    std::uint32_t color() const { return _colour; }
-    void setColor(std::uint32_t colour) { _colour = colour; }
+    std::uint32_t color() const { return _color; }
+    void setColor(std::uint32_t color) { _color = color; }
     std::int64_t coins = 0;
     int ends = 0;
     void ended() { ++ends; }
@@ -20,7 +21,7 @@ struct Tile : Object {
 private:
     double _x = 0;
     float _alpha = 1;
-    std::uint32_t _colour = 0xFFFFFF;
+    std::uint32_t _color = 0xFFFFFF;
 };
 struct WideTile : Tile {
     void setX(double x) override { Tile::setX(x); }
@@ -51,6 +52,17 @@ TEST_F(TweenTest, MovesAnyPropertyAndArrivesExactly) {
     EXPECT_EQ(tile->coins, 9'000'000'000'001);
     EXPECT_EQ(owner->ends, 1);
     EXPECT_TRUE(clock->idle());
+}
+
+TEST_F(TweenTest, OpensAClipRectangle) {
+    auto sprite = make<Sprite>();
+    sprite->setClipRect(Rectangle{50, 50, 0, 0});
+    animate(*clock, owner.get(), sprite, 1, ease::linear)
+        .property(&Sprite::clipRect, &Sprite::setClipRect, Rectangle{0, 0, 100, 100})
+        .scale(2);
+    clock->advanceTime(0.5);
+    EXPECT_EQ(sprite->clipRect(), (Rectangle{25, 25, 50, 50}));
+    EXPECT_EQ(sprite->scaleY(), 1.5);
 }
 
 TEST_F(TweenTest, EveryEaseBeginsAtItsStartAndEndsAtItsEnd) {
