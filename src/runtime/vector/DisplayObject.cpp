@@ -42,15 +42,23 @@ struct DisplayObject::Shown {
 DisplayObject::DisplayObject() = default;
 
 DisplayObject::~DisplayObject() {
-    if (_mask) _mask->_isMask = false;
+    if (_mask) _mask->_masked = nullptr;
 }
 
 void DisplayObject::changed() {
-    for (DisplayObject* object = this; object; object = object->_parent) ++object->_version;
+    for (DisplayObject* object = this; object; object = object->_parent) {
+        ++object->_version;
+        object->changeMasked();
+    }
 }
 
 void DisplayObject::moved() {
     if (_parent) _parent->changed();
+    changeMasked();
+}
+
+void DisplayObject::changeMasked() {
+    if (_masked && !_masked->isWithin(*this)) _masked->changed();
 }
 
 void DisplayObject::setX(double x) { setPosition(x, _y); }
@@ -181,9 +189,11 @@ Point DisplayObject::toLocal(Point global) const {
 }
 
 void DisplayObject::setMask(const Ref<DisplayObject>& mask) {
-    if (_mask) _mask->_isMask = false;
+    if (mask && (mask == this || mask->_mask == this)) throw std::logic_error("a mask cannot mask itself");
+    if (mask && mask->_masked && mask->_masked != this) mask->_masked->setMask(nullptr);
+    if (_mask) _mask->_masked = nullptr;
     _mask = mask;
-    if (_mask) _mask->_isMask = true;
+    if (_mask) _mask->_masked = this;
     changed();
 }
 

@@ -77,7 +77,7 @@ public:
     virtual bool covers(Point local) const = 0;
 
     /// Only what the mask covers is seen and touched. The mask itself is no longer drawn; it may move, and be anywhere
-    /// in the tree or in none, where it counts as lying in this object.
+    /// in the tree or in none, where it counts as lying in this object. It is the mask of one object at a time.
     void setMask(const Ref<DisplayObject>& mask);
     DisplayObject* mask() const { return _mask.get(); }
     void setFilters(std::vector<Filter> filters);
@@ -134,7 +134,7 @@ protected:
     void show(Batch& batch, const Matrix& parentToScreen, double alpha);
     /// Paints it at its place in the parent, with all that belongs to it.
     void paintInto(cairo_t* cairo) const;
-    bool seen() const { return _visible && _inFrame && !_isMask; }
+    bool seen() const { return _visible && _inFrame && !_masked; }
     bool maskCovers(Point local) const;
     /// Switched by the timeline that the object is a part of.
     void setInFrame(bool inFrame);
@@ -142,6 +142,7 @@ protected:
 
 private:
     void moved();
+    void changeMasked();
     Rectangle paintedBounds() const;
     PaintedBox paintBox(const Rectangle& box, double densityX, double densityY) const;
     void paintMasked(cairo_t* cairo) const;
@@ -159,10 +160,10 @@ private:
     bool _visible = true;
     bool _inFrame = true;
     bool _mouseEnabled = true;
-    bool _isMask = false;
     bool _cached = false;
     std::string _name;
     Ref<DisplayObject> _mask;
+    DisplayObject* _masked = nullptr; ///< what this is the mask of
     std::vector<Filter> _filters;
 
     std::uint32_t _version = 1; ///< counts the changes of the drawing here and below

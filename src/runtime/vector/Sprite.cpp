@@ -82,7 +82,7 @@ void Sprite::paint(cairo_t* cairo) const {
 
 void Sprite::addBounds(const Matrix& matrix, std::optional<Rectangle>& box) const {
     for (auto& child : _children)
-        if (child->_inFrame && !child->_isMask) child->addBounds(matrix * child->matrix(), box);
+        if (child->_inFrame && !child->_masked) child->addBounds(matrix * child->matrix(), box);
 }
 
 std::optional<Rectangle> Sprite::plainRectangle() const {

@@ -116,5 +116,24 @@ TEST_F(VectorShow, MasksFiltersAndShapes) {
                           {"a snapshot of the left half", 375, 420, 0xFFAA00}});
 }
 
+TEST_F(VectorShow, PicturesFollowWhatChangesInThem) {
+    auto outer = stage->add<Sprite>();
+    outer->setCached(true);
+    auto inner = outer->add<Sprite>();
+    auto disc = inner->add<Shape>();
+    disc->addDisc({50, 50}, 50, 0xFF0000);
+    auto window = make<Shape>();
+    window->addDisc({50, 50}, 30, 0);
+    inner->setMask(window);
+    expectSpots("inside-1", {{"through the window", 50, 50, 0xFF0000}, {"beyond it", 50, 90, 0}});
+    disc->clear();
+    disc->addDisc({50, 50}, 50, 0x00FF00);
+    expectSpots("inside-2", {{"another colour", 50, 50, 0x00FF00}});
+    inner->setX(200);
+    expectSpots("inside-3", {{"gone from here", 50, 50, 0}, {"moved with its window", 250, 50, 0x00FF00}});
+    window->setY(40);
+    expectSpots("inside-4", {{"the window is lower", 250, 90, 0x00FF00}, {"and closed above", 250, 50, 0}});
+}
+
 } // namespace
 } // namespace zumo::vec
