@@ -150,6 +150,15 @@ void Outline::refuseUnread() const {
     }
 }
 
+void Outline::leave(std::initializer_list<std::string_view> words) const {
+    for (auto word : words)
+        for (auto line : all(word)) line->markRead();
+}
+
+void Outline::markRead() const {
+    for (auto& line : _lines) line._read = true, line.markRead();
+}
+
 void Outline::fail(std::string_view what) const {
     throw DataError(_line ? fmt::format("{}:{}: {}", _source, _line, what) : fmt::format("{}: {}", _source, what));
 }

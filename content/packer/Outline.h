@@ -48,9 +48,13 @@ public:
     std::size_t choice(const std::string& word, std::initializer_list<std::string_view> permitted) const;
 
     void refuseUnread() const;
+    /// These lines, with all below them, are for another reader.
+    void leave(std::initializer_list<std::string_view> words) const;
     [[noreturn]] void fail(std::string_view what) const;
 
 private:
+    void markRead() const;
+
     std::string _source, _word, _text;
     int _line = 0;
     std::vector<std::string> _words;

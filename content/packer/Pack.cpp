@@ -158,7 +158,11 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
         product.asset(id, stem + ".png", "spritesheet", _priority, sheet.png());
         product.notes.edit("spritesheet").set(id, Value::record({{"asset_id", id}}));
     }
-    for (auto& [id, entry] : _animations) product.animation(id, entry);
+    for (auto& [id, entry] : _animations) {
+        for (auto place : {"x", "y"})
+            if (entry.has(place)) entry.set(place, entry[place].asReal() * product.scale());
+        product.animation(id, entry);
+    }
 }
 
 Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)), _out(std::move(out)) {

@@ -18,6 +18,7 @@ namespace fs = std::filesystem;
 struct Layout {
     const char* name; ///< as the client names it to the server
     double scale;
+    bool thinBars = false; ///< the older top bar and console, which the largest layout keeps
 };
 
 /// When the client loads a file.
@@ -30,6 +31,7 @@ public:
 
     const Layout& layout() const { return _layout; }
     double scale() const { return _layout.scale; }
+    bool thinBars() const { return _layout.thinBars; }
 
     /// A file that the client knows by its id. Types: "image", "swf" (timeline art), "mp3" (any sound), "json", "scml".
     void asset(const std::string& id, const std::string& path, std::string_view type, Priority priority,
@@ -65,7 +67,8 @@ class Sheet {
 public:
     Sheet(std::string id, Priority priority) : _id(std::move(id)), _priority(priority) {}
 
-    /// Frames are called prefix0001 and so on. `button` makes the client show a button: up, down, disabled.
+    /// Frames are called prefix0001 and so on. `button` makes the client show a button: up, down, disabled. `more` are
+    /// properties of what is shown, `x` and `y` in design units among them.
     void animation(const std::string& id, const std::vector<paint::Picture>& frames, bool button = false,
                    Value more = {});
     /// A texture that is looked up by its name.

@@ -110,8 +110,10 @@ void makePaytable(Product& product, const Machine& machine, const fs::path& cont
     Pictures pictures;
     for (auto& symbol : machine.symbols)
         pictures[symbol.name] = paintSymbol(symbol, symbol.type == Symbol::Type::normal ? 124 : 200, product.scale());
-    product.asset(machine.id + "_paytable", "rooms/" + machine.key + "/paytable.svg", "swf", Priority::onDemand,
-                  bytesOf(finishTimeline(svg, "the paytable of " + machine.name, content, product.scale(), pictures)));
+    product.asset(
+        machine.id + "_paytable", "rooms/" + machine.key + "/paytable.svg", "swf", Priority::onDemand,
+        bytesOf(resized(finishTimeline(svg, "the paytable of " + machine.name, content, product.scale(), pictures),
+                        product.scale())));
 }
 
 } // namespace zumo::packer

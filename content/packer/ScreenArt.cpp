@@ -95,10 +95,12 @@ void makeLobby(Product& product, const fs::path& content) {
                   }));
     sheet.texture("lobby_icon_lock_0001",
                   drawn(64, 64, s, [&](Pen& pen) { pen.drawCentred(raisedIcon("lock", 48, s, &gold), 32, 32); }));
-    sheet.animation("slotsZumoLogo", {logo(180, s)}, false, Value::record({{"y", -24}}));
+    // The layouts put these three at other places, where they would cover each other.
+    const bool thin = product.thinBars();
+    sheet.animation("slotsZumoLogo", {logo(180, s)}, false, Value::record({{"x", thin ? -520 : 0}, {"y", -24}}));
     sheet.animation("fbloginBtn", textButton(170, 58, s, blue, "CONNECT"), true);
     sheet.animation("lobby_fl_btn", namedButton(112, 62, s, violet, "friends", "FRIENDS"), true,
-                    Value::record({{"x", 1156}}));
+                    Value::record({{"x", thin ? 960 : 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
                     Value::record({{"x", 1196}, {"y", 30}}));
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
@@ -115,10 +117,105 @@ void makeLobby(Product& product, const fs::path& content) {
     sheet.leaveIn(product, "common");
 }
 
+namespace {
+/// What both top bars share: loading bars and faces.
+void addLoading(Sheet& sheet, double s) {
+    sheet.animation("room_loading_bar", {field(460, 30, s, {Colour(0x2A1050), Colour(0x0A0418), 15, 3.5})});
+    sheet.animation("room_loading_bar_fill",
+                    {drawn(456, 26, s, [&](Pen& pen) { pen.draw(filling(444, 17, s, Colour(0xFFB81E)), 6, 3.5); })});
+    std::vector<Picture> turning;
+    for (int i = 0; i < 16; ++i) turning.push_back(coin(112, s, i / 16.0));
+    sheet.animation("loader_anim", turning);
+    sheet.texture("profile_default_icon_0001", drawn(80, 80, s, [&](Pen& pen) {
+                      roundRect(pen, 0, 0, 80, 80, 8);
+                      pen.fill(linear(0, 0, 0, 80, {{0, Colour(0x7AC8FF)}, {1, Colour(0x2A4AC0)}}));
+                      pen.drawCentred(rounded(emoji("😎", 62, s, 2), 9, 0.5), 40, 41);
+                  }));
+    sheet.texture("profile_default_icon_0002", drawn(86, 86, s, [&](Pen& pen) {
+                      plate(pen, 1, 0, 84, 84, {Colour(0x7AC8FF), Colour(0x2A4AC0), 12, 4.5}, s);
+                      pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
+                  }));
+    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Friends may send some!"},
+                              {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
+        sheet.animation(name,
+                        {drawn(420, 66, s,
+                               [&](Pen& pen) {
+                                   plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
+                                   pen.drawCentred(label(text, 18, s, 390), 210, 31);
+                               })},
+                        false, Value::record({{"x", 850}, {"y", 108}}));
+}
+
+/// The older top bar: one thin line, all of it 62 high.
+void addThinBar(Sheet& sheet, double s) {
+    sheet.animation("hud_top_bg", {lacquer(72, s, true)});
+    sheet.animation("hud_lobby", iconButton(64, 62, s, violet, "home", 32), true);
+    sheet.animation("hud_profile", {field(62, 62, s)});
+    sheet.animation("hud_level_bg", {field(266, 62, s, {Colour(0x2A1050), Colour(0x0A0418), 20, 3.5})});
+    sheet.animation("hud_level_fill",
+                    {drawn(256, 50, s, [&](Pen& pen) { pen.draw(filling(240, 34, s, Colour(0x28B8FF)), 6, 6); })});
+    sheet.animation("hud_notification", iconButton(62, 62, s, blue, "letter", 32), true);
+    sheet.animation("hud_settings", iconButton(62, 62, s, violet, "gear", 32), true);
+    sheet.animation("hud_buy", iconButton(62, 62, s, green, "basket", 32), true);
+    sheet.animation("hud_cash", {drawn(316, 62, s, [&](Pen& pen) {
+                        plate(pen, 16, 5, 294, 48, {Colour(0x4A1E7E), Colour(0x0E0420), 23, 3.5}, s);
+                        pen.drawCentred(coin(58, s), 32, 30);
+                    })});
+    sheet.animation("hud_bonus_bg", {field(216, 62, s)});
+    sheet.animation("hud_bonus_fill", {filling(200, 13, s, Colour(0xFFB81E))});
+    auto collect = drawn(216, 62, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon("gift", 30, s, &gold), 36, 29);
+        pen.drawCentred(label("COLLECT!", 25, s, 150), 126, 29);
+    });
+    sheet.animation("hud_collect_bonus", button(216, 62, s, green, collect, 16), true);
+    sheet.animation("hud_free_game", iconButton(64, 62, s, orange, "gift", 32), true);
+    sheet.animation("hud_free_game_counter", {field(126, 56, s)});
+    sheet.animation("sale_end_btn",
+                    {field(152, 62, s, {red, red.darker(0.6), 16, 3.5}),
+                     field(152, 62, s, {red.darker(0.2), red.darker(0.7), 16, 3.5})},
+                    true);
+}
+
+/// The older console: four plates, which the client places one by one, and buttons between them.
+void addThinConsole(Sheet& sheet, double s) {
+    const auto titled = [&](double w, double h, std::string_view name) {
+        return drawn(w, h, s, [&](Pen& pen) {
+            plate(pen, 3, 3, w - 6, h - 9, {Colour(0x3A1266), Colour(0x08020F), 16, 3.5}, s);
+            pen.drawCentred(tinted(lettering(name, fonts::heavy.sized(13), s, 3), Colour(0xFFD878)), w / 2, 16);
+        });
+    };
+    sheet.animation("room_btns_bet", {titled(214, 72, "BET PER LINE")});
+    sheet.animation("room_btns_lines", {titled(182, 72, "LINES")});
+    sheet.animation("room_btns_totalBet", {titled(196, 72, "TOTAL BET")});
+    sheet.animation("room_btns_reward", {titled(284, 88, "WIN")});
+    sheet.animation("room_btns_minus", iconButton(54, 56, s, violet, "minus", 24), true);
+    sheet.animation("room_btns_plus", iconButton(54, 56, s, violet, "plus", 24), true);
+    sheet.animation("room_btns_betMax", textButton(90, 86, s, orange, "MAX"), true);
+    sheet.animation("room_btns_gamble", iconButton(90, 86, s, blue, "cards", 46), true);
+    sheet.animation("room_btns_help", iconButton(86, 86, s, violet, "list", 44), true);
+    auto spin = iconButton(94, 88, s, green, "spin", 54);
+    for (auto& frame : textButton(94, 88, s, orange, "AUTO")) spin.push_back(frame);
+    sheet.animation("room_btns_spin", spin, true);
+    sheet.animation("room_btns_spinStop", iconButton(94, 88, s, red, "stop", 44), true);
+}
+} // namespace
+
 void makeTopBar(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("topbar", Priority::preloader);
+    addLoading(sheet, s);
+    sheet.animation("hud_free_game_glow", {burst(120, s)});
+    sheet.animation("hud_bonus_glow", {drawn(282, 106, s, [&](Pen& pen) {
+                        const double w = product.thinBars() ? 208 : 254, h = product.thinBars() ? 54 : 76;
+                        auto shape = drawn(282, 106, s, [&](Pen& p) { roundRect(p, 14, 14, w, h, 22), p.fill(white); });
+                        pen.draw(glow(shape, Colour(0xFFE060), 7, 2), 0, 0);
+                    })});
+    if (product.thinBars()) {
+        addThinBar(sheet, s);
+        sheet.leaveIn(product, "common");
+        return;
+    }
     sheet.animation("hud_top_bg", {drawn(1280, 104, s, [&](Pen& pen) {
                         pen.draw(lacquer(104, s, true), 0, 0);
                         pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 222,
@@ -156,39 +253,9 @@ void makeTopBar(Product& product) {
         pen.drawCentred(label("COLLECT!", 32, s, 180), 154, 41);
     });
     auto ready = button(262, 86, s, green, collect, 22);
-    sheet.animation("hud_bonus_glow", {drawn(282, 106, s, [&](Pen& pen) {
-                        auto shape =
-                            drawn(282, 106, s, [&](Pen& p) { roundRect(p, 14, 14, 254, 76, 22), p.fill(white); });
-                        pen.draw(glow(shape, Colour(0xFFE060), 7, 2), 0, 0);
-                    })});
     sheet.animation("hud_collect_bonus", ready, true);
     sheet.animation("hud_free_game", namedButton(90, 84, s, orange, "gift", "FREE"), true);
     sheet.animation("hud_free_game_counter", {field(126, 60, s)});
-    sheet.animation("hud_free_game_glow", {burst(120, s)});
-    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Friends may send some!"},
-                              {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
-        sheet.animation(name,
-                        {drawn(420, 66, s,
-                               [&](Pen& pen) {
-                                   plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
-                                   pen.drawCentred(label(text, 18, s, 390), 210, 31);
-                               })},
-                        false, Value::record({{"x", 850}, {"y", 108}}));
-    sheet.animation("room_loading_bar", {field(460, 30, s, {Colour(0x2A1050), Colour(0x0A0418), 15, 3.5})});
-    sheet.animation("room_loading_bar_fill",
-                    {drawn(456, 26, s, [&](Pen& pen) { pen.draw(filling(444, 17, s, Colour(0xFFB81E)), 6, 3.5); })});
-    std::vector<Picture> turning;
-    for (int i = 0; i < 16; ++i) turning.push_back(coin(112, s, i / 16.0));
-    sheet.animation("loader_anim", turning);
-    sheet.texture("profile_default_icon_0001", drawn(80, 80, s, [&](Pen& pen) {
-                      roundRect(pen, 0, 0, 80, 80, 8);
-                      pen.fill(linear(0, 0, 0, 80, {{0, Colour(0x7AC8FF)}, {1, Colour(0x2A4AC0)}}));
-                      pen.drawCentred(rounded(emoji("😎", 62, s, 2), 9, 0.5), 40, 41);
-                  }));
-    sheet.texture("profile_default_icon_0002", drawn(86, 86, s, [&](Pen& pen) {
-                      plate(pen, 1, 0, 84, 84, {Colour(0x7AC8FF), Colour(0x2A4AC0), 12, 4.5}, s);
-                      pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
-                  }));
     sheet.leaveIn(product, "common");
 }
 
@@ -196,6 +263,11 @@ void makeConsole(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("console", Priority::roomSheet);
+    if (product.thinBars()) {
+        addThinConsole(sheet, s);
+        sheet.leaveIn(product, "common");
+        return;
+    }
     // The whole lower bar is one picture: the fields that numbers are written on, and their names.
     const auto name = [&](Pen& pen, std::string_view text, double size, double x, double y) {
         pen.drawCentred(tinted(lettering(text, fonts::heavy.sized(size), s, 4), Colour(0xFFD878)), x, y);
@@ -308,7 +380,9 @@ void makeDialogs(Product& product, const fs::path& content) {
         const auto file = "timeline/" + name + ".svg";
         return bytesOf(finishTimeline(readFile(content / file), file, content, product.scale()));
     };
-    product.asset("dialogs", "common/dialogs.svg", "swf", Priority::preloader, art("dialogs"));
+    const auto dialogs = art("dialogs");
+    product.asset("dialogs", "common/dialogs.svg", "swf", Priority::preloader,
+                  bytesOf(resized({dialogs.begin(), dialogs.end()}, product.scale())));
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");
 }

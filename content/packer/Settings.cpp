@@ -176,7 +176,8 @@ void writeSettings(const Workshop& workshop, const std::vector<Machine>& machine
         auto params = Value::record();
         const std::string prefix = std::string(layout.name) + "/";
         for (auto& [name, left] : notes) {
-            if (!name.starts_with(prefix) || name.starts_with(prefix + "machine/")) continue;
+            if (!name.starts_with(prefix) && !name.starts_with("shared/")) continue;
+            if (name.find("/machine/") != name.npos) continue;
             merge(assets, left["assets"]), merge(sheets, left["spritesheet"]), merge(animations, left["animations"]);
             for (auto& sound : left["sounds"].items()) sounds.push(sound);
             // An animation can be asked for by its own name; settings may give it others.
@@ -188,7 +189,10 @@ void writeSettings(const Workshop& workshop, const std::vector<Machine>& machine
         auto rooms = Value::record();
         std::string roomList;
         for (auto& machine : machines) {
-            const auto& left = notes.at(prefix + "machine/" + machine.key);
+            auto left = notes.at(prefix + "machine/" + machine.key).clone();
+            const auto& heard = notes.at("shared/machine/" + machine.key);
+            merge(left.edit("assets"), heard["assets"]);
+            left.edit("sounds") = heard["sounds"];
             const auto asset = [&](const char* what) {
                 auto id = fmt::format("{}_{}", machine.id, what);
                 assets.set(id,

@@ -222,4 +222,20 @@ std::string finishTimeline(const std::string& svg, const std::string& source, co
     return out.str();
 }
 
+std::string resized(const std::string& svg, double factor) {
+    if (factor == 1) return svg;
+    pugi::xml_document document;
+    document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    auto root = document.document_element();
+    root.attribute("viewBox") = fmt::format("0 0 {} {}", 1280 * factor, 800 * factor).c_str();
+    for (auto part : root.children()) {
+        if (part.type() != pugi::node_element || std::string_view(part.name()) == "defs") continue;
+        auto transform = part.attribute("transform") ? part.attribute("transform") : part.append_attribute("transform");
+        transform = fmt::format("scale({}) {}", factor, transform.value()).c_str();
+    }
+    std::ostringstream out;
+    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
+    return out.str();
+}
+
 } // namespace zumo::packer

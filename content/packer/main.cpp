@@ -40,8 +40,17 @@ int main(int argc, char** argv) {
             return 0;
         }
 
-        const std::vector<Layout> layouts{{"androidp1", 1}};
+        const std::vector<Layout> layouts{{"androidp1", 1}, {"androidp2", 0.6}, {"androidt1", 1.5, true}};
+        const Layout shared{"shared", 1}; // sounds, and pictures that the client stretches
         Workshop workshop(content, out);
+        for (std::size_t i = 0; i < machines.size(); ++i)
+            workshop.job("machine/" + machines[i].key, shared, {"machines/" + themes[i].filename().string()},
+                         [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });
+        for (auto file : {"effects.sounds", "music.sounds"})
+            workshop.job(file, shared, {fmt::format("sounds/{}", file)},
+                         [&, file](Product& product) { makeSounds(product, content, file); });
+        workshop.job("builtin", shared, {"timeline", "scenes"},
+                     [&](Product& product) { makeBuiltin(product, content); });
         for (auto& layout : layouts) {
             for (std::size_t i = 0; i < machines.size(); ++i)
                 workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
@@ -49,7 +58,7 @@ int main(int argc, char** argv) {
                                  const auto machine = readMachine(theme);
                                  makeMachine(product, machine);
                                  makePaytable(product, machine, content);
-                                 makeMachineSounds(product, machine);
+                                 machine.theme->leave({"voice", "music"});
                                  machine.theme->refuseUnread();
                              });
             workshop.job("lobby", layout, {"scenes"}, [&](Product& product) { makeLobby(product, content); });
@@ -57,14 +66,8 @@ int main(int argc, char** argv) {
             workshop.job("console", layout, {}, makeConsole);
             workshop.job("wins", layout, {}, makeWins);
             workshop.job("rigs", layout, {}, makeRigs);
-            if (&layout == &layouts[0])
-                workshop.job("builtin", layout, {"timeline", "scenes"},
-                             [&](Product& product) { makeBuiltin(product, content); });
             workshop.job("dialogs", layout, {"timeline", "scenes"},
                          [&](Product& product) { makeDialogs(product, content); });
-            for (auto file : {"effects.sounds", "music.sounds"})
-                workshop.job(file, layout, {fmt::format("sounds/{}", file)},
-                             [&, file](Product& product) { makeSounds(product, content, file); });
         }
         const auto notes = workshop.run();
         writeSettings(workshop, machines, notes, layouts);

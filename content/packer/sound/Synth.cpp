@@ -73,20 +73,26 @@ Samples celesta(Note n) {
     });
 }
 Samples harp(Note n) {
-    // A string: noise that runs round and is smoothed a little each time.
+    // A string: noise that runs round and is smoothed a little each time. It holds whole samples only, and half of one
+    // more by the smoothing: reading it a little faster or slower puts it in tune.
     const auto period = static_cast<std::size_t>(std::max(4.0, rate / n.frequency));
+    const double pace = (static_cast<double>(period) + 0.5) * n.frequency / rate;
     std::vector<double> string(period);
     Hiss hiss;
-    double soft = 0;
-    for (auto& s : string) soft += (hiss() - soft) * 0.5, s = soft * 1.6;
-    std::size_t at = 0;
+    double soft = 0, sum = 0;
+    for (auto& s : string) soft += (hiss() - soft) * 0.5, s = soft * 1.6, sum += s;
+    for (auto& s : string) s -= sum / static_cast<double>(period);
     const double keep = 0.5 * std::pow(0.001, 1.0 / (n.frequency * 2.6));
+    std::size_t at = 0;
+    double last = 0, next = 0, between = 1;
     return make(2.2, [&](double) {
-        const auto next = (at + 1) % period;
-        const double out = string[at];
-        string[at] = (string[at] + string[next]) * keep;
-        at = next;
-        return out;
+        for (between += pace; between >= 1; --between) {
+            last = std::exchange(next, string[at]);
+            const auto after = (at + 1) % period;
+            string[at] = (string[at] + string[after]) * keep;
+            at = after;
+        }
+        return std::lerp(last, next, between);
     });
 }
 Samples oud(Note n) {
