@@ -1,6 +1,5 @@
 #include "content/packer/paint/Effects.h"
 
-#include <cmath>
 #include <numbers>
 
 namespace zumo::paint {

@@ -1,5 +1,7 @@
 #include "content/packer/paint/Icons.h"
 
+#include <fmt/format.h>
+
 #include <numbers>
 #include <stdexcept>
 

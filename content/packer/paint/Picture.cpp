@@ -3,7 +3,6 @@
 #include <jpeglib.h>
 #include <png.h>
 
-#include <cmath>
 #include <cstring>
 #include <stdexcept>
 

@@ -1,8 +1,8 @@
 #include "content/packer/paint/Shapes.h"
 
+#include <fmt/format.h>
 #include <pango/pangocairo.h>
 
-#include <cmath>
 #include <numbers>
 
 namespace zumo::paint {
