@@ -1,13 +1,12 @@
 #include "runtime/vector/ArtReader.h"
 
 #include "runtime/core/Log.h"
-#include "runtime/vector/Drawing.h"
+#include "runtime/vector/SvgText.h"
 
 #include <pugixml.hpp>
 
 #include <charconv>
 #include <limits>
-#include <numbers>
 #include <sstream>
 
 namespace zumo::vec {
@@ -22,88 +21,6 @@ constexpr int mostElements = 10'000;
 constexpr int deepest = 100;
 constexpr int mostFrames = 10'000;
 constexpr int open = std::numeric_limits<int>::max();
-
-// Small readers of the notations that SVG and our own attributes share.
-
-bool isSpace(char c) { return c == ' ' || c == ',' || c == '\t' || c == '\n' || c == '\r'; }
-
-/// Takes the next number, after blanks and commas; nothing when something else stands there.
-std::optional<double> takeNumber(string_view& text) {
-    while (!text.empty() && isSpace(text[0])) text.remove_prefix(1);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    double value = 0;
-    auto read = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (read.ec != std::errc() || !std::isfinite(value)) return std::nullopt;
-    text.remove_prefix(static_cast<std::size_t>(read.ptr - text.data()));
-    return value;
-}
-double toNumber(string_view text, double otherwise = 0) { return takeNumber(text).value_or(otherwise); }
-
-std::vector<double> toNumbers(string_view text) {
-    std::vector<double> numbers;
-    while (auto number = takeNumber(text)) numbers.push_back(*number);
-    return numbers;
-}
-
-std::vector<string_view> split(string_view text, string_view separators) {
-    std::vector<string_view> parts;
-    while (!text.empty()) {
-        auto end = std::min(text.find_first_of(separators), text.size());
-        if (end > 0) parts.push_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return parts;
-}
-
-string_view trimmed(string_view text) {
-    while (!text.empty() && isSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isSpace(text.back())) text.remove_suffix(1);
-    return text;
-}
-
-Matrix toMatrix(string_view text) {
-    Matrix result;
-    while (true) {
-        auto bracket = text.find('('), end = text.find(')');
-        if (bracket == text.npos || end == text.npos || end < bracket) return result;
-        string_view kind = trimmed(text.substr(0, bracket));
-        auto n = toNumbers(text.substr(bracket + 1, end - bracket - 1));
-        text.remove_prefix(end + 1);
-        auto at = [&](std::size_t i, double otherwise) { return i < n.size() ? n[i] : otherwise; };
-        constexpr double degree = std::numbers::pi / 180;
-        double angle = at(0, 0) * degree;
-        if (kind == "matrix" && n.size() == 6) result = result * Matrix{n[0], n[1], n[2], n[3], n[4], n[5]};
-        if (kind == "translate") result = result * Matrix{1, 0, 0, 1, at(0, 0), at(1, 0)};
-        if (kind == "scale") result = result * Matrix{at(0, 1), 0, 0, at(1, at(0, 1)), 0, 0};
-        if (kind == "skewX") result = result * Matrix{1, 0, std::tan(angle), 1, 0, 0};
-        if (kind == "skewY") result = result * Matrix{1, std::tan(angle), 0, 1, 0, 0};
-        if (kind == "rotate")
-            result = result * Matrix{1, 0, 0, 1, at(1, 0), at(2, 0)} *
-                     Matrix{std::cos(angle), std::sin(angle), -std::sin(angle), std::cos(angle), 0, 0} *
-                     Matrix{1, 0, 0, 1, -at(1, 0), -at(2, 0)};
-    }
-}
-
-std::optional<Color> toColor(string_view text) {
-    static constexpr std::pair<string_view, Color> names[] = {
-        {"black", 0x000000},  {"white", 0xFFFFFF}, {"red", 0xFF0000},  {"green", 0x008000},  {"blue", 0x0000FF},
-        {"yellow", 0xFFFF00}, {"gold", 0xFFD700},  {"gray", 0x808080}, {"orange", 0xFFA500}, {"silver", 0xC0C0C0}};
-    text = trimmed(text);
-    for (auto& known : names)
-        if (text == known.first) return known.second;
-    if (text.starts_with("rgb(")) {
-        auto n = toNumbers(text.substr(4));
-        if (n.size() < 3) return std::nullopt;
-        auto channel = [&](std::size_t i) { return static_cast<Color>(std::clamp(n[i], 0.0, 255.0)); };
-        return channel(0) << 16 | channel(1) << 8 | channel(2);
-    }
-    Color value = 0;
-    if (!text.starts_with('#') ||
-        std::from_chars(text.data() + 1, text.data() + text.size(), value, 16).ec != std::errc())
-        return std::nullopt;
-    if (text.size() == 4) value = (value & 0xF00) * 0x1100 | (value & 0xF0) * 0x110 | (value & 0xF) * 0x11;
-    return value & 0xFFFFFF;
-}
 
 Clip::Frames toFrames(string_view text) {
     Clip::Frames frames;
@@ -229,31 +146,17 @@ std::string escaped(string_view text) {
 }
 
 /// The same with a rectangle for every embedded picture: enough to measure and to touch, and quickly read.
-std::string withoutPictures(string_view svg) {
-    std::string result;
-    for (;;) {
-        auto picture = svg.find("<image");
-        result += svg.substr(0, picture);
-        if (picture == svg.npos) return result;
-        svg.remove_prefix(picture + 6);
-        auto end = svg.find('>');
-        result += "<rect fill=\"#000\"";
-        for (string_view name : {" xlink:href=\"", " href=\""}) {
-            auto data = svg.find(name);
-            if (data > end) continue;
-            result += svg.substr(0, data);
-            svg.remove_prefix(std::min(svg.find('"', data + name.size()), svg.size() - 1) + 1);
-            end = svg.find('>');
-        }
-        if (end == svg.npos) return result;
-        result += svg.substr(0, end + 1);
-        bool closed = end > 0 && svg[end - 1] == '/';
-        svg.remove_prefix(end + 1);
-        auto closing = closed ? svg.npos : svg.find("</image>");
-        if (closing == svg.npos) continue;
-        result += "</rect>";
-        svg.remove_prefix(closing + 8);
+std::string withoutPictures(const std::string& svg) {
+    if (svg.find("<image") == std::string::npos) return svg;
+    pugi::xml_document copy;
+    copy.load_buffer(svg.data(), svg.size());
+    for (auto& found : copy.select_nodes("//image")) {
+        Element picture = found.node();
+        picture.set_name("rect");
+        for (auto name : {"href", "xlink:href"}) picture.remove_attribute(name);
+        picture.append_attribute("fill") = "#000";
     }
+    return print(copy.document_element());
 }
 
 class Reader {
@@ -315,18 +218,23 @@ private:
         return found == _ids.end() ? Element() : found->second;
     }
 
-    bool isLive(Element element, int depth = 0) const {
+    /// Whether it is a clip or a text, or holds one.
+    bool isLive(Element element, int depth = 0) {
         if (depth > deepest) throw std::runtime_error("something is drawn inside itself");
         string_view tag = tagOf(element);
         if (tag == "text" || hasData(element)) return true;
+        auto known = _live.find(element.hash_value());
+        if (known != _live.end()) return known->second;
+        bool live = false;
         if (tag == "use") {
             Element shown = shownBy(element);
-            return shown && isLive(shown, depth + 1);
+            live = shown && isLive(shown, depth + 1);
+        } else if (tag == "g" || tag == "svg" || tag == "a" || tag == "symbol") {
+            for (Element child : element.children())
+                if (!live && !isNote(child) && !isDefinition(child)) live = isLive(child, depth + 1);
         }
-        if (tag != "g" && tag != "svg" && tag != "a" && tag != "symbol") return false;
-        return std::ranges::any_of(element.children(), [&](Element child) {
-            return !isNote(child) && !isDefinition(child) && isLive(child, depth + 1);
-        });
+        _live.emplace(element.hash_value(), live);
+        return live;
     }
 
     void readClip(Element element, ArtNode& clip, int depth) {
@@ -662,6 +570,7 @@ private:
     Matrix _offset;
     double _frameRate = 30;
     std::map<std::string, Element, std::less<>> _ids;
+    std::unordered_map<std::size_t, bool> _live;
     std::string _definitions, _drawings;
     std::optional<double> _widestReach;
     int _elements = 0, _nodes = 0, _drawingCount = 0;
