@@ -7,6 +7,11 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 
+#include <cstdlib>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace zumo {
 
 void LobbyRoomClickCommand::execute() {
@@ -93,6 +98,9 @@ void ShowLobbyCommand::onArt() {
                              SoundOptions{.loops = -1, .isBackground = true});
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
     gameUI->createLobbiesView();
+#ifdef __GLIBC__ // Android's allocator gives memory back by itself
+    malloc_trim(0);
+#endif
 }
 
 } // namespace zumo

@@ -44,7 +44,8 @@ void SmartFoxConnector::joinSFSRoom(const std::string& groupId, int roomId, Call
 
 void SmartFoxConnector::advance() {
     if (_timeout) _timeout->cancel();
-    if (!initialised() || address().host.empty()) return giveUp();
+    if (!initialised()) return; // the server's address is on its way
+    if (address().host.empty()) return giveUp();
     if (!isConnected()) {
         _client->connect(address());
     } else if (_client->currentUser().empty()) {

@@ -6,6 +6,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/player/User.h"
 #include "slots/popups/Plaque.h"
+#include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/GameUI.h"
@@ -159,6 +160,23 @@ TEST_F(LaunchTest, ComesUpWithOneClickWhenTheServersAreBack) {
     environment->deployment.set("api_url", fmt::format("http://127.0.0.1:{}", server.port()));
     pressBoxButton();
     until("buttons");
+}
+
+TEST_F(LaunchTest, ThePlayerIsPresentWhereHePlays) {
+    launch();
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    auto socket = game->context()->injector().get<SmartFoxConnector>();
+    auto note = [&](const char* word) { return Callback<>(socket.get(), [this, word] { news.emplace_back(word); }); };
+    // Nobody knows the socket server's address yet.
+    socket->joinSFSRoom("7", -1, note("in 7"), note("not in 7"));
+    EXPECT_THAT(until("in 7"), ElementsAre("in 7"));
+    auto first = player()->sfsRoomId;
+    socket->joinSFSRoom("8", -1, note("in 8"), note("not in 8"));
+    socket->joinSFSRoom("9", -1, note("in 9"), note("not in 9"));
+    EXPECT_THAT(until("in 9"), ElementsAre("not in 8", "in 9"));
+    EXPECT_NE(player()->sfsRoomId, first);
 }
 
 TEST_F(LaunchTest, TheSocketServerIsNotMissed) {
