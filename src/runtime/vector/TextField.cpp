@@ -1,6 +1,7 @@
 #include "runtime/vector/TextField.h"
 
 #include "runtime/display/Batch.h"
+#include "runtime/display/DisplayObject.h"
 
 #include <SDL_keycode.h>
 #include <pango/pangocairo.h>
@@ -170,12 +171,17 @@ void TextField::paint(cairo_t* cairo) const {
 
 void TextField::draw(Batch& batch, const Matrix& toScreen, double alpha) {
     drawPicture(batch, toScreen, alpha);
-    if (!_focused) return;
+    if (!_focused || _blink > 0.5) return;
     Rectangle caret = layout().caret(_caret);
     caret.x += origin().x;
     caret.y += origin().y;
     caret.width = std::max(1.0, _style.size / 16);
     batch.fill(toScreen, caret, packColor(_style.color, alpha));
+}
+
+void TextField::enterFrame(FrameEvent& event) {
+    _blink = std::fmod(_blink + event.seconds, 1);
+    DisplayObject::enterFrame(event);
 }
 
 bool TextField::wantsHand() const {
@@ -188,6 +194,7 @@ void TextField::setInput(int longest) {
 }
 
 void TextField::focused(bool focused) {
+    _blink = 0;
     if (std::exchange(_focused, focused) != focused) dispatch(focused ? FOCUS_IN : FOCUS_OUT);
 }
 
@@ -222,6 +229,7 @@ void TextField::typed(std::string_view text) {
 }
 
 void TextField::key(int code) {
+    _blink = 0;
     std::string all = _content.text;
     std::size_t from = _caret, to = _caret;
     switch (code) {

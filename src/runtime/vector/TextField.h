@@ -70,6 +70,7 @@ protected:
     void paint(cairo_t* cairo) const override;
     void addBounds(const Matrix& matrix, std::optional<Rectangle>& box) const override;
     Rectangle inkBounds() const override;
+    void enterFrame(FrameEvent& event) override;
     bool wantsHand() const override;
 
 private:
@@ -93,6 +94,7 @@ private:
     bool _focused = false;
     int _longest = 0;
     std::size_t _caret = 0;
+    double _blink = 0; ///< seconds since the caret was lit
     mutable std::unique_ptr<TextLayout> _layout;
 };
 
