@@ -3,7 +3,10 @@
 namespace zumo {
 
 namespace {
+thread_local bool over = false; ///< static objects may outlive the list
+
 struct Retired {
+    ~Retired() { over = true; }
     std::vector<const Object*> objects;
     int turns = 0;
     bool sweeping = false;
@@ -20,6 +23,10 @@ Object::~Object() {
 void Object::retire() const {
     // A reference taken and dropped again after the object was retired must not list it twice.
     if (_retired) return;
+    if (over) {
+        delete this;
+        return;
+    }
     _retired = true;
     retired.objects.push_back(this);
     if (retired.turns == 0) Turn::sweep();

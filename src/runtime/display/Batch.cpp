@@ -4,6 +4,10 @@
 
 namespace zumo {
 
+namespace {
+constexpr float largeArea = 256 * 256; ///< pixels
+}
+
 std::uint32_t packColor(Color color, double alpha) {
     auto opacity = static_cast<std::uint32_t>(std::clamp(alpha, 0.0, 1.0) * 255 + 0.5);
     if (opacity == 255) return 0xFF000000u | (color & 0xFF) << 16 | (color & 0xFF00) | (color >> 16 & 0xFF);
@@ -47,6 +51,16 @@ void Batch::add(const Texture& texture, const Matrix& toScreen, const Rectangle&
     auto rightX = static_cast<float>(toScreen.a * width), rightY = static_cast<float>(toScreen.b * width);
     auto downX = static_cast<float>(toScreen.c * height), downY = static_cast<float>(toScreen.d * height);
     auto& place = texture.place();
+    if (std::abs(rightX * downY) > largeArea) {
+        // Backgrounds cost most where there is no graphics card: half of that is blending and smoothing in vain.
+        Sheet& sheet = texture.sheet();
+        if (sheet.opaque() && color >> 24 == 0xFF && blend == Blend{}) blend = {1, 0};
+        auto whole = [](double value) { return std::abs(value - std::round(value)) < 1e-3; };
+        if (rightY == 0 && downX == 0 && whole(x) && whole(y) && whole(place.x * sheet.width()) &&
+            whole(place.y * sheet.height()) && std::abs(rightX - place.width * sheet.width()) < 1e-2 &&
+            std::abs(downY - place.height * sheet.height()) < 1e-2)
+            smooth = false;
+    }
     auto u0 = static_cast<float>(place.x), v0 = static_cast<float>(place.y);
     auto u1 = static_cast<float>(place.right()), v1 = static_cast<float>(place.bottom());
     Vertex* corners = addQuads(texture, 1, smooth, blend);

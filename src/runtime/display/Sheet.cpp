@@ -5,7 +5,11 @@
 namespace zumo {
 
 Sheet::Sheet(Bitmap bitmap)
-    : _width(bitmap.width), _height(bitmap.height), _pixels(std::move(bitmap)), _changed{{0, 0, _width, _height}} {}
+    : _width(bitmap.width),
+      _height(bitmap.height),
+      _pixels(std::move(bitmap)),
+      _changed{{0, 0, _width, _height}},
+      _opaque(std::ranges::all_of(_pixels.pixels, [](auto pixel) { return pixel >> 24 == 0xFF; })) {}
 
 Sheet::~Sheet() {
     if (_name) Renderer::forget(_context, _name);

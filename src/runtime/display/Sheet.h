@@ -14,6 +14,8 @@ public:
 
     int width() const { return _width; }
     int height() const { return _height; }
+    /// Nothing shines through any part of it.
+    bool opaque() const { return _opaque; }
 
 private:
     friend class Renderer;
@@ -25,6 +27,7 @@ private:
     int _height;
     Bitmap _pixels;
     std::vector<Area> _changed; ///< what the card does not have yet
+    bool _opaque;
     bool _keepPixels = false;
     unsigned _name = 0;    ///< of OpenGL
     unsigned _context = 0; ///< the renderer that knows the name

@@ -1,13 +1,59 @@
 #include "runtime/input/Gesture.h"
 
+#include "runtime/vector/Stage.h"
+
 namespace zumo {
 
-Gesture::Gesture(DisplayObject* target) { setTarget(target); }
+void Gesture::setTarget(std::nullptr_t) {
+    leaveClassicStage();
+    if (auto* old = _target.get()) old->removeListeners(this);
+    _target = {};
+}
 
 void Gesture::setTarget(DisplayObject* target) {
-    if (auto* old = _target.get()) old->removeListeners(this);
-    _target = Weak<DisplayObject>(target);
-    if (target) target->addListener(TouchEvent::TOUCH, this, &Gesture::onTouch);
+    setTarget(nullptr);
+    if (!target) return;
+    _target = Weak<EventDispatcher>(target);
+    target->addListener(TouchEvent::TOUCH, this, &Gesture::onTouch);
+}
+
+void Gesture::setTarget(vec::DisplayObject* target) {
+    setTarget(nullptr);
+    if (!target) return;
+    _target = Weak<EventDispatcher>(target);
+    target->addListener(vec::MouseEvent::PRESS, this, &Gesture::onPress);
+}
+
+Point Gesture::inDesignUnits(const vec::MouseEvent& event) const {
+    // The classic stage counts in pixels; what stands on it is scaled to the layout.
+    auto* layer = static_cast<vec::DisplayObject*>(_target.get());
+    while (layer && layer->parent() && layer->parent()->parent()) layer = layer->parent();
+    return layer && layer->parent() ? layer->toLocal(event.at) : event.at;
+}
+
+void Gesture::onPress(vec::MouseEvent& event) {
+    auto* stage = static_cast<vec::DisplayObject*>(_target.get())->stage();
+    if (!stage) return;
+    leaveClassicStage();
+    _classicStage = Weak<EventDispatcher>(stage);
+    stage->addListener(vec::MouseEvent::MOVE, this, &Gesture::onMove);
+    stage->addListener(vec::MouseEvent::RELEASE, this, &Gesture::onRelease);
+    touchBegan(inDesignUnits(event), event.milliseconds);
+}
+
+void Gesture::onMove(vec::MouseEvent& event) { touchMoved(inDesignUnits(event), event.milliseconds); }
+
+void Gesture::onRelease(vec::MouseEvent& event) {
+    leaveClassicStage();
+    touchEnded(inDesignUnits(event), event.milliseconds);
+}
+
+void Gesture::leaveClassicStage() {
+    auto* stage = _classicStage.get();
+    if (!stage) return;
+    stage->removeListener(vec::MouseEvent::MOVE, this, &Gesture::onMove);
+    stage->removeListener(vec::MouseEvent::RELEASE, this, &Gesture::onRelease);
+    _classicStage = {};
 }
 
 void Gesture::onTouch(TouchEvent& event) {

@@ -4,6 +4,11 @@
 
 namespace zumo {
 
+namespace vec {
+class DisplayObject;
+class MouseEvent;
+} // namespace vec
+
 /// Follows the pointer from a press on one object, or on anything in it, to the release, and tells in states what it
 /// makes of that. Whoever uses it keeps it.
 ///
@@ -24,16 +29,20 @@ public:
     /// What the movement must be like to count: any, up and down, or sideways.
     enum class Direction { any, vertical, horizontal };
 
-    explicit Gesture(DisplayObject* target = nullptr);
-    /// Follows another object of the GPU tree; nothing to follow none.
+    Gesture() = default;
+    explicit Gesture(DisplayObject* target) { setTarget(target); }
+    explicit Gesture(vec::DisplayObject* target) { setTarget(target); }
+    /// Follows an object of either tree instead of the last one; nothing to follow none.
     void setTarget(DisplayObject* target);
+    void setTarget(vec::DisplayObject* target);
+    void setTarget(std::nullptr_t);
 
     State state() const { return _state; }
     bool touching() const { return _touching; }
     /// How far the last move went, in design units.
     Point offset() const { return _offset; }
 
-    /// Any display tree may tell of its pointer here.
+    /// The steps of a touch, in design units.
     virtual void touchBegan(Point at, std::uint64_t milliseconds);
     virtual void touchMoved(Point at, std::uint64_t milliseconds);
     virtual void touchEnded(Point at, std::uint64_t milliseconds);
@@ -54,8 +63,14 @@ protected:
 
 private:
     void onTouch(TouchEvent& event);
+    void onPress(vec::MouseEvent& event);
+    void onMove(vec::MouseEvent& event);
+    void onRelease(vec::MouseEvent& event);
+    Point inDesignUnits(const vec::MouseEvent& event) const;
+    void leaveClassicStage();
 
-    Weak<DisplayObject> _target;
+    Weak<EventDispatcher> _target;
+    Weak<EventDispatcher> _classicStage; ///< heard from the press to the release
     State _state = State::possible;
     bool _touching = false;
     Point _offset;

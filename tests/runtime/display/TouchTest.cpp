@@ -1,6 +1,8 @@
 #include "runtime/display/Button.h"
 #include "runtime/display/Stage.h"
 #include "runtime/input/Gesture.h"
+#include "runtime/vector/Shape.h"
+#include "runtime/vector/Stage.h"
 
 #include <gtest/gtest.h>
 
@@ -164,4 +166,24 @@ TEST_F(TouchTest, pans_begin_past_the_slop_and_tell_each_move) {
     heard.clear();
     click({100, 100});
     EXPECT_EQ(heard, (std::vector<std::pair<State, double>>{{State::failed, 0}, {State::possible, 0}}));
+}
+
+TEST_F(TouchTest, pans_follow_classic_art_in_the_same_units) {
+    auto classic = make<vec::Stage>();
+    auto layer = make<vec::Sprite>();
+    layer->setScale(2); // the layout is shown twice as large
+    classic->addChild(layer);
+    auto list = make<vec::Sprite>();
+    list->addChild(make<vec::Shape>(Rectangle{0, 0, 100, 100}));
+    layer->addChild(list);
+    auto pan = make<PanGesture>(list.get());
+    std::vector<double> moves;
+    pan->addListener(Gesture::STATE, pan.get(), [&](Event&) { moves.push_back(pan->offset().y); });
+    auto point = [&](PointerEvent::Action action, Point at) { classic->pointer({action, at, now += 16}); };
+    point(PointerEvent::Action::press, {100, 100});
+    point(PointerEvent::Action::move, {100, 160});
+    point(PointerEvent::Action::move, {100, 1000}); // outside, and still dragged
+    point(PointerEvent::Action::release, {100, 1000});
+    point(PointerEvent::Action::move, {100, 100});
+    EXPECT_EQ(moves, (std::vector<double>{30, 420, 420, 0}));
 }
