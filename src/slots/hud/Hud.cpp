@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/hud/HUDView.h"
+#include "slots/hud/WinCelebration.h"
 
 namespace zumo {
 
@@ -9,6 +10,9 @@ void installHud(Context& context) {
     context.injector().mapClass<TopBar, HUDView>();
     context.mediators().map<HUDView, HUDMediator>();
     context.mediators().map<HUDCollectBonus, HUDCollectBonusMediator>();
+    context.mediators().map<AnimBigWin, WinCelebrationMediator>();
+    context.mediators().map<AnimMegaWin, WinCelebrationMediator>();
+    context.commands().map<PlayAnimCommand, PlayAnimEvent>(SlotGameEvent::PLAY_ANIM);
 }
 
 } // namespace zumo
