@@ -380,11 +380,16 @@ void makeDialogs(Product& product, const fs::path& content) {
         const auto file = "timeline/" + name + ".svg";
         return bytesOf(finishTimeline(readFile(content / file), file, content, product.scale()));
     };
-    const auto dialogs = art("dialogs");
-    product.asset("dialogs", "common/dialogs.svg", "swf", Priority::preloader,
-                  bytesOf(resized({dialogs.begin(), dialogs.end()}, product.scale())));
+    const auto dialog = [&](const std::string& name, Priority priority) {
+        const auto drawn = art(name);
+        product.asset(name, "common/" + name + ".svg", "swf", priority,
+                      bytesOf(resized({drawn.begin(), drawn.end()}, product.scale())));
+    };
+    dialog("dialogs", Priority::preloader);
+    dialog("options", Priority::background);
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");
+    product.notes.edit("params").set("popup_options_swf", "options");
 }
 
 } // namespace zumo::packer

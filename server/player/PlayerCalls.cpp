@@ -41,7 +41,7 @@ Value get(Call& call) {
     auto now = call.services.seconds();
     auto userinfo = Value::record({{"fname", player.name},
                                    {"name", player.name},
-                                   {"profile", Value::record({{"image_url", ""}})},
+                                   {"profile", Value::record({{"image_url", "profile-icon_ipad3.png"}})},
                                    {"number_of_friends", 0},
                                    {"friend_code", player.id},
                                    {"gender", ""},

@@ -3,6 +3,8 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/popups/PopupOptions.h"
+#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
@@ -64,16 +66,31 @@ void HUDLevelBar::xpUpdate(const SlotsPlayerDataVO& player) {
             .property(&VistrelProgressBar::ratioH, &VistrelProgressBar::setRatioH, std::clamp(share, 0.0, 1.0));
 }
 
+void HUDProfile::createComps(const ConfigManager& config, Clock&) {
+    auto row = SlotViewConfig::row(G::HUD_PROFILE_BTN);
+    if (row.size() < 7) throw std::logic_error("the layout has no row for the player's picture");
+    bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
+    if (!newer) addArt(config, "hud_profile", row[0], row[1]);
+    if (_pictureUrl.empty()) return;
+    auto& pool = *config.animationsPool;
+    if (auto frame = pool.getTexture("profile_default_icon_0002"); frame && newer)
+        add<Image>(frame)->setPosition(row[0] + 0.2 * row[5], row[1] + 0.2 * row[6]);
+    auto picture = add<ProfilePicture>(pool.getTexture("profile_default_icon_0001"), _pictureUrl, row[4]);
+    picture->setPosition(row[0] + row[5], row[1] + row[6]);
+}
+
 void HUDButton::createComps(const ConfigManager& config, Clock&) {
     auto place = SlotViewConfig::point(_place);
     btn = addArt(config, _animation, place.x, place.y);
     if (btn) btn->addListener(Button::TRIGGERED, this, [this](Event&) { say(_says); });
 }
 
-void HUDView::init(const ConfigManager& config, Clock& clock) {
+void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player) {
     if (auto ground = config.getAnimation("hud_top_bg")) addChild(ground);
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
+    component<HUDProfile>(player.imageUrl);
     levelBar = component<HUDLevelBar>();
+    component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
     collectBonus = component<HUDCollectBonus>();
     coinsBar = component<HUDCoinsBar>();
     for (auto& component : componentList) component->createComps(config, clock);
@@ -91,7 +108,7 @@ void HUDView::setState(bool enabled) {
 }
 
 void HUDMediator::onRegister() {
-    view().init(*config, *clock);
+    view().init(*config, *clock, player->vo());
     for (auto& component : view().componentList)
         listeners().listen(component->nativeDispatcher(), HUDEvent::HUD_EVENTS, &HUDMediator::onHudEvent);
     listen(UserModelUpdatedEvent::COINS_UPDATED, &HUDMediator::onCoins);
@@ -106,6 +123,8 @@ void HUDMediator::onRegister() {
 void HUDMediator::onHudEvent(HUDEvent& event) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
+    if (event.hudEventType == HUDEvent::SETTINGS_CLICKED)
+        dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<PopupOptions>(), Ref<PopupParamVO>(), true);
     // A moment for the sound, and for the button to come up again.
     if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)
         clock->after(0.5, this, &HUDMediator::leaveRoom);

@@ -36,6 +36,16 @@ private:
     Ref<TextField> _level;
 };
 
+/// The player's face.
+class HUDProfile final : public HUDCompBase {
+public:
+    explicit HUDProfile(std::string pictureUrl) : _pictureUrl(std::move(pictureUrl)) {}
+    void createComps(const ConfigManager& config, Clock& clock) override;
+
+private:
+    std::string _pictureUrl;
+};
+
 /// A button of the bar that only says that it was pressed.
 class HUDButton final : public HUDCompBase {
 public:
@@ -51,7 +61,7 @@ private:
 
 class HUDView final : public TopBar {
 public:
-    void init(const ConfigManager& config, Clock& clock);
+    void init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player);
     void setBackToLobbyEnabled(bool enabled) override;
     /// Everything but the way back.
     void setState(bool enabled);
