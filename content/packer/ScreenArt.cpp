@@ -360,8 +360,8 @@ void makeWins(Product& product) {
         return drawn(letters.width(), letters.height(), s * 1.5, [&](Pen& pen) { pen.draw(large, 0, 0); })
             .resized(letters.width(), letters.height());
     };
-    sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 350)});
-    sheet.animation("megawin_bigTxt", {shout("MEGA WIN!", Colour(0x2A0A8A), 370)});
+    sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 275)});
+    sheet.animation("megawin_bigTxt", {shout("MEGA WIN!", Colour(0x2A0A8A), 290)});
     sheet.animation("megawin_bigCircle",
                     {drawn(340, 340, s, [&](Pen& pen) { pen.draw(burst(340, s, Colour(0xFFC24A), 16), 0, 0, 0.42); })});
     sheet.texture("circle", drawn(40, 40, s, [&](Pen& pen) {
