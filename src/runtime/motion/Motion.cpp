@@ -123,6 +123,7 @@ void Motion::moveTo(double time) {
     }
     _round = round;
     double phase = std::clamp(active - round * cycle, 0.0, run);
+    if (run - phase < hair) phase = run; // whole numbers must not stop short of their goal
     show(_yoyo && round % 2 ? run - phase : phase);
     if (_ended) return;
     call(_onStep);

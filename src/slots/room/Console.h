@@ -18,8 +18,8 @@ public:
 
     void activateListeners(bool on) override;
     bool activated() const { return _on; }
-    /// Whether the player has his finger on it.
-    bool isHeld(Button button) const { return _buttons[button] && _buttons[button]->pressed(); }
+    /// Nothing when the machine's art has none.
+    VistrelButton* button(Button button) const { return _buttons[button].get(); }
     void setText(Text text, const std::string& value);
     TextField& text(Text text) const { return *_texts[text]; }
 

@@ -11,12 +11,15 @@
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
 void ConsoleMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
     view().init([this](std::string_view name) { return room->pictures(name); }, !room->getParam("isAutoSpin").empty());
+    _winColor = view().text(Console::win).color();
+    addFountain();
     showBets();
     listenToView(ConsoleButtonEvent::CONSOLE_CLICK, &ConsoleMediator::onButton);
     listen(ConsoleEvent::INITIALIZE, &ConsoleMediator::onInitialize);
@@ -29,10 +32,7 @@ void ConsoleMediator::onRegister() {
 
 void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
     switch (event.button) {
-    case Console::spin:
-        console().win = 0;
-        view().setText(Console::win, "0");
-        return spinReel();
+    case Console::spin: showWin(0); return spinReel();
     case Console::autoSpin:
         if (view().activated()) unlock();
         return;
@@ -93,7 +93,7 @@ void ConsoleMediator::repeatSteps(Console::Button button, ConsoleButtonEvent::Pr
     // A finger that slides off the button ends the hold without a word.
     if (press == ConsoleButtonEvent::holdBegins)
         _repeating = clock->every(0.2, this, [this, button, by] {
-            if (view().isHeld(button)) return step(by);
+            if (view().button(button)->pressed()) return step(by);
             _repeating->cancel();
         });
 }
@@ -143,24 +143,41 @@ void ConsoleMediator::onReelsStand(SlotMachineEvent& event) {
     if (event.machineId == room->machines().mainMachineId()) view().showStopButton(false);
 }
 
-void ConsoleMediator::onWin(UpdateCoinsEvent& event) {
-    auto before = std::exchange(console().win, event.totalWin);
-    view().setText(Console::win, formatUint(event.totalWin));
-    if (event.totalWin > before) countUp(before, event.totalWin);
-}
+void ConsoleMediator::onWin(UpdateCoinsEvent& event) { showWin(event.totalWin); }
 
-void ConsoleMediator::countUp(std::int64_t from, std::int64_t to) {
+void ConsoleMediator::showWin(std::int64_t win) {
+    auto before = std::exchange(console().win, win);
+    auto* text = &view().text(Console::win);
+    stopMotionsOf(text);
+    text->setScale(1);
+    text->setColor(_winColor);
+    if (_fountain) _fountain->stop();
+    if (win <= before) return view().setText(Console::win, formatUint(win));
+
     playRoomSound("coin_loop", "coinTally");
-    Ref<TextField> text(&view().text(Console::win));
-    animate(*clock, this, text, 1, ease::linear).number(from, to, [this](std::int64_t value) {
+    if (_fountain) _fountain->play();
+    animate(*clock, this, text, 1, ease::linear).number(before, win, [this](std::int64_t value) {
         view().setText(Console::win, formatUint(value));
     });
-    auto color = text->color();
     auto pulse = make<Timeline>(this);
-    pulse->then(tween(this, text, 0.4, ease::backOut).scale(1.3));
-    pulse->then(tween(this, text, 0.8, ease::quadInOut).scale(1));
-    pulse->onEnd([text, color] { text->setColor(color); });
+    pulse->then(tween(this, text, 2).scale(1.3).color(0xFFFF00));
+    pulse->then(tween(this, text, 1).scale(1).color(_winColor));
     pulse->start(*clock);
+}
+
+void ConsoleMediator::addFountain() {
+    auto rig = config->getAsset(config->getParam("win_anim_scml_id"));
+    if (!rig) return;
+    auto clip = SpriterMCFactory::createSpriterMC("win", rig->remoteUrl,
+                                                  {.atlas = config->animationsPool->getAtlasPool("coin_0001")},
+                                                  SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    clip->setTouchable(false);
+    clip->setLoop(false);
+    clip->setPosition(view().text(Console::win).x(), view().text(Console::win).y());
+    clip->whenReady([clip = clip.get()] { clip->centerPivot(); });
+    clip->addListener(SpriterMC::COMPLETE, clip.get(), &SpriterMC::stop);
+    _fountain = clip;
+    view().addChild(clip);
 }
 
 void ConsoleMediator::playRoomSound(std::string_view name, std::string key) {

@@ -5,6 +5,7 @@
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/Console.h"
 #include "slots/room/RoomModel.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -30,7 +31,9 @@ private:
     void repeatSteps(Console::Button button, ConsoleButtonEvent::Press press);
     void setBet(std::size_t index);
     void showBets();
-    void countUp(std::int64_t from, std::int64_t to);
+    /// Counts up to a greater win, in a fountain of coins.
+    void showWin(std::int64_t win);
+    void addFountain();
     void unlock();
     void showLowCoins();
     void playRoomSound(std::string_view name, std::string key = {});
@@ -38,11 +41,14 @@ private:
 
     Inject<SlotRoom> room;
     Inject<SlotsPlayer> player;
+    Inject<ConfigManager> config;
     Inject<GameState> gameState;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};
     std::size_t _betIndex = 0;
     Ref<Timer> _repeating;
+    Ref<SpriterAnimation> _fountain;
+    Color _winColor = 0;
 };
 
 } // namespace zumo

@@ -10,13 +10,10 @@ namespace zumo {
 using Reason = ActionAbortionReason;
 
 void LogicModuleRoom::postConstruct() {
-    listen(SlotRoomEvent::START_LOGIC_MODULE, &LogicModuleRoom::onRoomShown);
+    listen(SlotRoomEvent::START_LOGIC_MODULE, &LogicModuleRoom::start);
     listen(SlotRoomEvent::STOP_LOGIC_MODULE, &LogicModuleRoom::stop);
     listen(RoomFailureEvent::FAILED, &LogicModuleRoom::recover);
 }
-
-// The room's view says this while it is being added to the stage: the rest waits until it is.
-void LogicModuleRoom::onRoomShown() { clock->after(0, this, &LogicModuleRoom::start); }
 
 void LogicModuleRoom::start() {
     if (!room->isOpen() || !room->runningNewCode()) return;
@@ -24,6 +21,11 @@ void LogicModuleRoom::start() {
     listen(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
     listen(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);
     listen(ApplicationEvent::GAME_RESTARTED, &LogicModuleRoom::onRestart);
+    // The room's view is just being added to the stage: the rest waits until it is.
+    clock->after(0, this, &LogicModuleRoom::openRoom);
+}
+
+void LogicModuleRoom::openRoom() {
     room->createRoomMachines();
     flows->run(this, {.steps = room->model().getRoomInitActionList(),
                       .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },

@@ -14,8 +14,8 @@ public:
     void postConstruct() override;
 
 private:
-    void onRoomShown();
     void start();
+    void openRoom();
     void stop();
     void onRoomInit(FlowEnd end);
 

@@ -18,7 +18,6 @@ void installRoom(Context& context) {
     auto clock = make<Clock>();
     Loop::current().frameClock().add(clock.get());
     injector.mapValue<Clock>(clock, "room");
-    injector.mapClass<RoomScreen, RoomView>();
     injector.mapSingleton<SlotRoomExtendedVersions>();
     injector.mapSingleton<SlotRoom>();
     injector.mapSingleton<RoomMusic>();

@@ -4,6 +4,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
@@ -21,8 +22,9 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
     machineId = "85";
     _gameState->isFirstSpinDone = false;
 
-    auto* model = _extensions->install(roomExtensionsIdentifier()).roomModel;
-    _model = cast<RoomModel>(injector().make(model ? *model : classOf<RoomModel>()));
+    auto& extension = _extensions->install(roomExtensionsIdentifier());
+    injector().mapClass(classOf<RoomScreen>(), extension.roomView ? *extension.roomView : classOf<RoomView>());
+    _model = cast<RoomModel>(injector().make(extension.roomModel ? *extension.roomModel : classOf<RoomModel>()));
     _model->init();
 
     _config->updateAssetsList(assets()["assets"], _id);

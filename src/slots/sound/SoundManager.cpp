@@ -59,7 +59,9 @@ void SoundManager::begin(const Ref<Playing>& playing, int from, int repeats) {
     playing->channel = _mixer->play(
         sound->second,
         {.from = from, .repeatFrom = start, .repeats = repeats, .volume = playing->muted ? 0 : playing->volume}, this,
-        [this, playing] { end(playing); });
+        [this, ended = Weak<Playing>(playing)] {
+            if (auto playing = ended.lock()) end(playing);
+        });
     if (!playing->channel) end(playing);
 }
 

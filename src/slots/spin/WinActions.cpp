@@ -42,9 +42,10 @@ void ActionPlayWinAnimation::execute() {
 }
 
 void ActionPlayWinAnimation::celebrate(std::string_view animation) {
-    bool shown = dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, animation, spin().win.totalWin,
-                                         Callback<>(this, [this] { actionCompleted(); }));
-    if (!shown) actionCompleted();
+    dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, animation, spin().win.totalWin,
+                            Callback<>(this, [this] { actionCompleted(); }));
+    // It takes seven seconds; what never tells its end must not keep the player.
+    after(10, [this] { actionCompleted(); });
 }
 
 void ActionPlayWinAnimation::playGradedWinningSound() {

@@ -1,0 +1,210 @@
+#include "slots/core/Formats.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/hud/HUDView.h"
+#include "slots/player/User.h"
+#include "slots/popups/Plaque.h"
+#include "slots/room/Console.h"
+#include "slots/room/RoomModel.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gmock/gmock.h>
+
+#include <malloc.h>
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
+namespace zumo {
+namespace {
+
+template<class T>
+void collect(DisplayObject& root, std::vector<T*>& found) {
+    if (auto* one = dynamic_cast<T*>(&root)) found.push_back(one);
+    if (auto* sprite = dynamic_cast<Sprite*>(&root))
+        for (auto& child : sprite->children()) collect(*child, found);
+}
+
+/// Bytes that the program holds.
+std::size_t allocated() {
+#ifdef __SANITIZE_ADDRESS__
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
+
+/// A player at the machines.
+class PlayTest : public PlayedGame {
+protected:
+    PlayTest() {
+        logIn();
+        hear(PlaqueEvent::SHOW, dialogs);
+        hear(SpinEvent::CLICK, clicks);
+        hear(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, stands);
+        bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [this](Event& event) {
+            requests += dynamic_cast<AMFCallEvent&>(event).call->api == "Game.machineSpin";
+        });
+    }
+
+    void hear(EventType type, int& counter) {
+        bus().addListener(type, game.get(), [&](Event&) { ++counter; });
+    }
+
+    template<class T>
+    std::vector<T*> all() {
+        std::vector<T*> found;
+        collect(program.stage(), found);
+        return found;
+    }
+    Console& console() { return *all<Console>().at(0); }
+    SlotRoom& room() const { return *get<SlotRoom>(); }
+    User& player() const { return *get<User>(); }
+
+    void enter(const char* id) {
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, id);
+        until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && ready(); });
+    }
+    void leave() {
+        program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
+        untilLobby();
+    }
+    bool ready() { return console().activated(); }
+    void press(Console::Button button) { program.click(*console().button(button)); }
+    void spin() {
+        press(Console::spin);
+        finishSpin();
+    }
+
+    /// Answers the dialogs that come up on the way.
+    void finishSpin() {
+        until("end of spin", [&] {
+            if (dialogs > 0) program.click({640, 600});
+            return ready();
+        });
+        dialogs = 0;
+    }
+
+    /// The symbols that the player sees, from the left, each reel from the top.
+    std::vector<std::string> seen() {
+        std::vector<std::string> ids;
+        for (auto* reel : all<ReelView>()) {
+            std::vector<SymbolView*> symbols;
+            collect(*reel, symbols);
+            std::ranges::sort(symbols, {}, [&](auto* symbol) { return symbol->boundsIn(*reel).y; });
+            for (auto* symbol : symbols) {
+                auto middle = symbol->boundsIn(*reel).center().y;
+                if (middle < 0 || middle > reel->vo().rows * reel->vo().symbolHeight) continue;
+                auto& image = dynamic_cast<Image&>(*symbol->children().back());
+                for (auto& [id, settings] : room().symbols().byId)
+                    if (settings->image == image.texture()) ids.push_back(id);
+            }
+        }
+        return ids;
+    }
+
+    int dialogs = 0, clicks = 0, stands = 0, requests = 0;
+};
+
+TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
+    enter("101");
+    auto strips = readJsonFile(tests::pack / "gameserver/machines/101.json")["reels"];
+    for (std::size_t i = 0; i < 20; ++i) {
+        auto stops = Value::list();
+        std::vector<std::string> expected;
+        for (auto& strip : strips.items()) {
+            // Again and again at the end of the strip, which goes on with its beginning.
+            auto stop = i % 3 ? (i * 7 + stops.size() * 5) % strip.size() : strip.size() - 1;
+            stops.push(stop);
+            for (std::size_t row = 0; row < 3; ++row) expected.push_back(text(strip[(stop + row) % strip.size()]));
+        }
+        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
+        auto before = player().coins();
+        auto level = player().level();
+        spin();
+        wait(1.1);
+        EXPECT_EQ(seen(), expected);
+        auto truth = ask("User.get")["userinfo"];
+        EXPECT_EQ(player().coins(), whole(truth["coins"]));
+        EXPECT_EQ(player().vo().xp, whole(truth["xp"]));
+        auto bonus = player().level() > level ? 2000 * level : 0;
+        EXPECT_EQ(console().text(Console::win).text(), formatUint(player().coins() - before - bonus + 100));
+    }
+    EXPECT_GT(player().level(), 1);
+}
+
+TEST_F(PlayTest, AutoSpinGoesOnUntilItIsTold) {
+    enter("101");
+    auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("third spin", [&] { return clicks == 3; });
+    program.release(at);
+    press(Console::autoSpin);
+    finishSpin();
+    wait(15);
+    EXPECT_EQ(clicks, 3);
+}
+
+TEST_F(PlayTest, TheReelsStopAtOnceWhenThePlayerWillNotWait) {
+    enter("101");
+    auto seconds = [&](bool pressed) {
+        stands = 0;
+        next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0, 0, 0]})");
+        auto began = program.loop().frameClock().now();
+        press(Console::spin);
+        wait(0.5);
+        if (pressed) press(Console::spinStop);
+        until("reels stand", [&] { return stands > 0; });
+        auto took = program.loop().frameClock().now() - began;
+        finishSpin();
+        return took;
+    };
+    auto patient = seconds(false);
+    EXPECT_LT(seconds(true), patient - 0.5);
+}
+
+TEST_F(PlayTest, AfterAFailedSpinTheRoomCanBePlayed) {
+    enter("101");
+    next(R"({"call": "Game.machineSpin", "err": 1})");
+    spin();
+    EXPECT_EQ(player().coins(), 25000);
+    next(R"({"call": "Game.machineSpin", "drop": true})");
+    spin();
+    spin();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
+TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
+    enter("101");
+    next(R"({"call": "Game.machineSpin", "delay": 300})");
+    press(Console::spin);
+    wait(0.5);
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    untilLobby();
+    enter("102");
+    spin();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
+TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
+    std::map<std::string, std::vector<std::uint32_t>> pictures;
+    std::size_t memory = 0;
+    for (int visit = 0; visit < 20; ++visit) {
+        auto id = std::to_string(101 + visit % 4);
+        next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5]}})");
+        enter(id.c_str());
+        // What lies between the top bar and the console.
+        auto picture = program.picture().pixels;
+        picture = {picture.begin() + 1280 * 100, picture.begin() + 1280 * 660};
+        EXPECT_TRUE(pictures.try_emplace(id, picture).first->second == picture) << visit;
+        spin();
+        EXPECT_EQ(requests, visit + 1);
+        leave();
+        if (visit == 7) memory = allocated();
+    }
+    EXPECT_EQ(pictures.size(), 4u);
+    EXPECT_LT(allocated(), memory * 1.02);
+}
+
+} // namespace
+} // namespace zumo
