@@ -20,8 +20,12 @@ void Batch::begin(int width, int height) {
     _height = height;
     _count = 0;
     _commands.clear();
+    clearClips();
+}
+
+void Batch::clearClips() {
     _clips.clear();
-    _clip = {0, 0, width, height};
+    _clip = {0, 0, _width, _height};
     _current = nullptr;
 }
 

@@ -62,6 +62,7 @@ public:
     /// Until popClip(), only what lies in the mapped rectangle is drawn. Clips nest.
     void pushClip(const Matrix& toScreen, const Rectangle& rectangle);
     void popClip();
+    void clearClips();
     /// Whether the clip leaves nothing: what lies below need not be walked.
     bool clippedAway() const { return _clip.width <= 0 || _clip.height <= 0; }
 

@@ -14,7 +14,12 @@ int keyCode(int symbol) { return symbol == SDLK_ESCAPE || symbol == SDLK_AC_BACK
 } // namespace
 
 Program::Program(Options options)
-    : _options(std::move(options)), _stage(make<Stage>(1280, 800)), _width(_options.width), _height(_options.height) {
+    : _options(std::move(options)),
+      _stage(make<Stage>(1280, 800)),
+      _window(nullptr, SDL_DestroyWindow),
+      _context(nullptr, SDL_GL_DeleteContext),
+      _width(_options.width),
+      _height(_options.height) {
     auto fail = [](const char* what) { throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError())); };
     if (_options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no display");
@@ -25,21 +30,17 @@ Program::Program(Options options)
     if (SDL_GL_LoadLibrary(nullptr) != 0) fail("no OpenGL");
     auto flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                  (_options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    _window = SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _width, _height,
-                               static_cast<std::uint32_t>(flags));
+    _window.reset(SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _width,
+                                   _height, static_cast<std::uint32_t>(flags)));
     if (!_window) fail("no window");
-    _context = SDL_GL_CreateContext(_window);
+    _context.reset(SDL_GL_CreateContext(_window.get()));
     if (!_context) fail("no OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
     _renderer = std::make_unique<Renderer>();
     fitStage();
 }
 
-Program::~Program() {
-    _renderer.reset();
-    if (_context) SDL_GL_DeleteContext(_context);
-    if (_window) SDL_DestroyWindow(_window);
-}
+Program::~Program() = default;
 
 void Program::setDesignSize(int width, int height) {
     _stage->setStageSize(width, height);
@@ -47,7 +48,7 @@ void Program::setDesignSize(int width, int height) {
 }
 
 void Program::fitStage() {
-    SDL_GL_GetDrawableSize(_window, &_width, &_height);
+    SDL_GL_GetDrawableSize(_window.get(), &_width, &_height);
     double width = _stage->stageWidth(), height = _stage->stageHeight();
     _scale = std::min(_width / width, _height / height);
     _viewport = {double(int(_width - width * _scale) >> 1), double(int(_height - height * _scale) >> 1), width * _scale,
@@ -86,14 +87,16 @@ void Program::draw() {
     Matrix toScreen{_scale, 0, 0, _scale, _viewport.x, _viewport.y};
     _batch.pushClip(toScreen, {0, 0, _stage->stageWidth(), _stage->stageHeight()});
     if (_stage->visible()) log::guarded("Program", [&] { _stage->draw(_batch, toScreen, _stage->alpha()); });
-    _batch.popClip();
-    eachOverlay([&](Overlay& overlay) { overlay.draw(_batch); });
+    eachOverlay([&](Overlay& overlay) {
+        _batch.clearClips(); // also those of a tree that failed half-way
+        overlay.draw(_batch);
+    });
     _renderer->draw(_batch);
 }
 
 void Program::show() {
     draw();
-    SDL_GL_SwapWindow(_window);
+    SDL_GL_SwapWindow(_window.get());
 }
 
 int Program::run() {
@@ -147,8 +150,8 @@ bool Program::advanceUntil(const std::function<bool()>& condition, double second
 void Program::handle(const SDL_Event& event) {
     Turn turn;
     int pixels = 0, points = 1;
-    SDL_GL_GetDrawableSize(_window, &pixels, nullptr);
-    SDL_GetWindowSize(_window, &points, nullptr);
+    SDL_GL_GetDrawableSize(_window.get(), &pixels, nullptr);
+    SDL_GetWindowSize(_window.get(), &points, nullptr);
     double density = double(pixels) / std::max(points, 1);
     switch (event.type) {
     case SDL_QUIT: {

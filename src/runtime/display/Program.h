@@ -138,8 +138,8 @@ private:
     Ref<Loop> _loop = make<Loop>();
     Ref<Stage> _stage;
     std::vector<Overlay*> _overlays;
-    SDL_Window* _window = nullptr;
-    void* _context = nullptr;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
+    std::unique_ptr<void, void (*)(void*)> _context;
     std::unique_ptr<Renderer> _renderer;
     Batch _batch;
     Rectangle _viewport;
