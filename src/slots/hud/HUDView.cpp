@@ -59,7 +59,8 @@ void HUDLevelBar::createComps(const ConfigManager& config, Clock& clock) {
 }
 
 void HUDLevelBar::xpUpdate(const SlotsPlayerDataVO& player) {
-    _level->setText(player.level);
+    // The newer bar has the word in its art.
+    _level->setText((SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT) ? "" : "LEVEL ") + player.level);
     double share = player.maxXP > 0 ? static_cast<double>(player.xp) / static_cast<double>(player.maxXP) : 0;
     if (_fill)
         animate(*_clock, this, _fill, 0.2, ease::linear)
@@ -88,8 +89,8 @@ void HUDButton::createComps(const ConfigManager& config, Clock&) {
 void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player) {
     if (auto ground = config.getAnimation("hud_top_bg")) addChild(ground);
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
-    component<HUDProfile>(player.imageUrl);
     levelBar = component<HUDLevelBar>();
+    component<HUDProfile>(player.imageUrl);
     component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
     collectBonus = component<HUDCollectBonus>();
     coinsBar = component<HUDCoinsBar>();

@@ -11,6 +11,12 @@ namespace {
 using G = SlotViewConfigGlobalKeys;
 /// The lobby that the player looked at last comes back, also after a restart.
 Value lastKind;
+
+/// How far machines and logo come down, into the room that the friends ladder leaves while it is hidden.
+double roomOfLadder() {
+    auto row = SlotViewConfig::row(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT);
+    return SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE) && row.size() > 5 ? row[5] : 0;
+}
 } // namespace
 
 void LobbiesView::cleanUp() {
@@ -41,7 +47,7 @@ void LobbiesMediator::addBackground() {
     if (auto logo = config->getAnimation("slotsZumoLogo")) {
         auto place = SlotViewConfig::point(G::LOGO_AND_FB_POS);
         auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
-        logo->setPosition(bottom.x + 2 * place.x, bottom.y + 2 * place.y);
+        logo->setPosition(bottom.x + 2 * place.x, bottom.y + roomOfLadder() + 2 * place.y);
         logo->setTouchable(false);
         view().addChild(logo);
     }
@@ -50,6 +56,7 @@ void LobbiesMediator::addBackground() {
 void LobbiesMediator::addLobbies() {
     for (auto& lobby : lobbies->getLobbiesData()) {
         auto row = make<LobbyView>(lobby);
+        row->setY(roomOfLadder());
         row->setVisible(false);
         view().lobbies.push_back(row);
         view().addChild(row);

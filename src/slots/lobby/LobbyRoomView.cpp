@@ -43,6 +43,11 @@ void LobbyRoomView::showLoading() {
         wheel->setScale(0.3);
         _loading->addChild(wheel);
     }
+    if (auto plate = _config->getAnimation("room_locked")) {
+        auto place = SlotViewConfig::point(G::LOBBY_ROOM_LOCKED_POS);
+        plate->setPosition(place.x, place.y);
+        _loading->addChild(plate);
+    }
     addText(*_loading, "LOADING...");
 }
 
@@ -109,11 +114,13 @@ void LobbyRoomMediator::onRegister() {
 void LobbyRoomMediator::onLoad() {
     view().expectPicture();
     dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(view().room["lobby_image_id"]),
-                             AssetLoaded(this, &LobbyRoomMediator::onPicture));
+                             AssetLoaded(this, &LobbyRoomMediator::onPicture),
+                             Callback<>(this, &LobbyRoomMediator::onNoPicture));
 }
 
-void LobbyRoomMediator::onPicture(const AssetContent& content) {
-    if (auto picture = content.as<Texture>()) view().showPicture(picture);
+void LobbyRoomMediator::show(Ref<Texture> picture) {
+    if (!picture) picture = config->animationsPool->getTexture("room_icon_default_0001");
+    if (picture) view().showPicture(picture);
 }
 
 void LobbyRoomMediator::onTouch(TouchEvent& event) {
@@ -127,7 +134,9 @@ void LobbyRoomMediator::onChosen() {
     const Value room = view().room;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, text(room["id"]));
-    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "MACHINE_ENTER");
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "MACHINE_ENTER",
+                             Value::record({{"machineName", config->getMessageByID(text(room["name_id"]))},
+                                            {"coinsBalance", player->coins()}}));
 }
 
 } // namespace zumo

@@ -49,7 +49,10 @@ public:
 
 private:
     void onLoad();
-    void onPicture(const AssetContent& content);
+    void onPicture(const AssetContent& content) { show(content.as<Texture>()); }
+    void onNoPicture() { show(nullptr); }
+    /// Without a picture of its own the machine keeps the common one: it can be played all the same.
+    void show(Ref<Texture> picture);
     void onSwipe(LobbySwipeEvent& event) { _swiping = event.on; }
     void onTouch(TouchEvent& event);
     void onChosen();
@@ -57,6 +60,7 @@ private:
     bool _swiping = false;
     Inject<ConfigManager> config;
     Inject<Clock> clock;
+    Inject<User> player;
 };
 
 } // namespace zumo

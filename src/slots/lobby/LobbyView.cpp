@@ -8,18 +8,25 @@ namespace zumo {
 namespace {
 using G = SlotViewConfigGlobalKeys;
 
-/// The row's measures: the space before the first tile, and from one tile to the next.
+/// The row's measures: the space before the first tile, a tile, and from one tile to the next.
 struct RowLayout {
-    double margin, step;
+    double margin, tile, step;
     static RowLayout read() {
         auto row = SlotViewConfig::row(G::LOBBY_ROOMCONTAINAR_VAL);
         if (row.size() < 3) throw std::logic_error("the layout has no row for the machines");
-        return {std::floor(row[0]), std::floor(row[1]) + std::floor(row[2])};
+        return {std::floor(row[0]), std::floor(row[1]), std::floor(row[1]) + std::floor(row[2])};
     }
 };
 
 constexpr double dragFactor = 1.5; ///< the row is a little quicker than the finger
+constexpr double moment = 0.1;     ///< seconds in which a finger's speed is measured
 constexpr int farthestGlide = 3;   ///< tiles
+
+/// How far the row glides for each unit a millisecond of speed.
+double throwFactor() {
+    auto row = SlotViewConfig::row(G::LOBBY_ROOMCONTAINAR_SWIPE_VAL);
+    return row.size() < 4 ? 0 : row[3] / 5;
+}
 } // namespace
 
 void LobbyView::postConstruct() {
@@ -60,10 +67,10 @@ void LobbyMediator::build() {
 LobbyMediator::Bounds LobbyMediator::bounds() const {
     auto layout = RowLayout::read();
     double screen = SlotViewConfig::point(G::DEVICE_RESOLUTION).x;
-    double row = view().rooms.empty() ? 0 : view().rooms.back()->x() + layout.step - layout.margin;
-    double restLeft = std::min(0.0, screen - row - 2 * layout.margin);
+    double row = view().rooms.empty() ? 0 : view().rooms.back()->x() + layout.tile - layout.margin;
+    double restLeft = screen - row - 2 * layout.margin;
     double beyond = screen - layout.margin - 2 * layout.step;
-    return {restLeft, 0, restLeft - beyond, beyond};
+    return {restLeft, 0, std::min(restLeft, 0.0) - beyond, beyond};
 }
 
 void LobbyMediator::onPan(Event&) {
@@ -79,25 +86,32 @@ void LobbyMediator::onPan(Event&) {
 
 void LobbyMediator::drag() {
     double moved = view().pan->offset().x * dragFactor;
+    forgetOldMoves();
     _moves.push_back({moved, clock->now()});
-    if (_moves.size() > 5) _moves.erase(_moves.begin());
     auto allowed = bounds();
     auto& row = *view().roomsContainer;
     row.setX(std::clamp(row.x() + moved, allowed.dragLeft, allowed.dragRight));
 }
 
+void LobbyMediator::forgetOldMoves() {
+    std::erase_if(_moves, [oldest = clock->now() - moment](const Move& move) { return move.seconds <= oldest; });
+}
+
 void LobbyMediator::glide() {
     // The speed of the last moments: a finger that rested before it let go throws nothing.
+    forgetOldMoves();
     double distance = 0;
-    double since = clock->now() - 0.15;
-    for (auto& move : _moves)
-        if (move.seconds >= since) distance += move.distance;
-    auto layout = RowLayout::read();
-    double farthest = farthestGlide * layout.step;
+    for (auto& move : _moves) distance += move.distance;
+    double farthest = farthestGlide * RowLayout::read().step;
+    double thrown = std::clamp(distance / (moment * 1000) * throwFactor(), -farthest, farthest);
+
     auto allowed = bounds();
-    auto& row = *view().roomsContainer;
-    double target =
-        std::clamp(row.x() + std::clamp(distance * 2, -farthest, farthest), allowed.restLeft, allowed.restRight);
+    double target = std::ceil(view().roomsContainer->x() + thrown);
+    // A row that is shorter than the screen rests at either side of it.
+    if (target < allowed.restLeft)
+        target = allowed.restLeft;
+    else if (target > allowed.restRight)
+        target = allowed.restRight;
     _glide = animate(*clock, this, view().roomsContainer, 0.5, ease::cubicOut).x(target).onEnd(&LobbyMediator::rest);
 }
 

@@ -30,6 +30,7 @@ private:
     void build();
     void onPan(Event& event);
     void drag();
+    void forgetOldMoves();
     void glide();
     void rest();
     /// Loads the pictures of the machines near the screen and lets go of the others.
@@ -46,8 +47,7 @@ private:
         double distance;
         double seconds;
     };
-    std::vector<Move> _moves; ///< the last few of this drag
-    double _lastMove = 0;
+    std::vector<Move> _moves; ///< the latest of this drag
     bool _swiping = false;
     Ref<Motion> _glide;
     Inject<SlotsLobbiesModel> lobbies;
