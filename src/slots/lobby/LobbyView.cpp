@@ -74,13 +74,15 @@ LobbyMediator::Bounds LobbyMediator::bounds() const {
 }
 
 void LobbyMediator::onPan(Event&) {
-    if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
-    if (auto running = std::exchange(_glide, nullptr)) running->stop();
     switch (view().pan->state()) {
-    case Gesture::State::began: _moves.clear(); [[fallthrough]];
+    case Gesture::State::began:
+        _moves.clear();
+        if (auto running = std::exchange(_glide, nullptr)) running->stop();
+        if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
+        [[fallthrough]];
     case Gesture::State::changed: return drag();
     case Gesture::State::ended: return glide();
-    default: return;
+    default: return; // a tap, or ready for the next
     }
 }
 

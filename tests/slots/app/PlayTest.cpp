@@ -48,7 +48,7 @@ protected:
         ASSERT_TRUE(program.advanceUntil([] { return canLogIn; }, 600));
         program.advance(2);
         program.click({640, 620});
-        ASSERT_TRUE(program.advanceUntil([this] { return picture("btn_play") != nullptr; }, 600));
+        ASSERT_TRUE(program.advanceUntil([this] { return picture("btn_play") && !canRead("LOADING..."); }, 600));
         program.advance(1);
     }
 
@@ -153,10 +153,11 @@ TEST_F(PlayTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
 TEST_F(PlayTest, ABigWinIsCelebratedAndThenThePlayerGoesOn) {
     enterLobby();
     program.click(*picture("btn_play"));
-    auto canSpin = [this] {
-        auto* spin = picture("room_btns_spin");
-        auto* button = spin ? dynamic_cast<Button*>(&spin->display()) : nullptr;
-        return button && button->enabled();
+    const Point spin{1200, 735};
+    auto canSpin = [&] {
+        for (auto* at = program.stage().hitTest(spin); at; at = at->parent())
+            if (auto* button = dynamic_cast<Button*>(at)) return button->enabled();
+        return false;
     };
     ASSERT_TRUE(program.advanceUntil(canSpin, 600));
     for (auto [size, kind] : {std::pair{"isBigWin", PlayAnimEvent::BIG_WIN}, {"isMegaWin", PlayAnimEvent::MEGA_WIN}}) {
@@ -164,7 +165,7 @@ TEST_F(PlayTest, ABigWinIsCelebratedAndThenThePlayerGoesOn) {
                               "answer": {{"isBigWin": false, "isMegaWin": false, "{}": true, "totalWin": 4321}}}})",
                          size));
         program.advance(1);
-        program.click(*picture("room_btns_spin"));
+        program.click(spin);
         ASSERT_TRUE(program.advanceUntil([this] { return seen<WinCelebration>() != nullptr; }, 60));
         EXPECT_EQ(seen<WinCelebration>()->trigger(), kind);
         EXPECT_FALSE(canSpin());
