@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/FrameArt.h"
 #include "content/packer/Scenery.h"
 #include "content/packer/Settings.h"
 #include "content/packer/SymbolArt.h"
@@ -9,94 +10,7 @@ namespace zumo::packer {
 using namespace paint;
 
 namespace {
-constexpr double reelsX = 213, reelsY = 144, cell = 164, gap = 9, reelsWidth = 5 * cell + 4 * gap,
-                 reelsHeight = 3 * cell;
 constexpr double skyEnd = 145, sidesEnd = 640; ///< where the scenery is cut into the pieces that the client wants
-constexpr double rim = 30;                     ///< the frame around the reels, wide enough for the line markers
-
-/// How a machine's frame is made: `frame METAL COLOUR`, the colour being that of the reels' glass.
-struct Frame {
-    const Material* metal;
-    Colour glass;
-
-    explicit Frame(const Outline& theme) {
-        const auto& line = theme.one("frame");
-        Arguments in(line);
-        const Material* metals[] = {&gold, &silver, &bronze};
-        metal = metals[line.choice(in.word(), {"gold", "silver", "bronze"})];
-        glass = in.colour();
-        in.end();
-    }
-};
-
-void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::string& name, double s) {
-    const double x = reelsX - rim, y = reelsY - rim, w = reelsWidth + 2 * rim, h = reelsHeight + 2 * rim - 2;
-    auto whole = drawn(1280, 800, s, [&](Pen& p) { roundRect(p, x, y, w, h, 24), p.fill(white); });
-    pen.draw(glow(whole, Colour(0, 0, 0, 0.85), 20, 1.3), 0, 8);
-    pen.draw(glow(whole, frame.glass.lighter(0.35).alpha(0.7), 14, 1.2), 0, 0);
-
-    // Behind the glass the world goes on, dark and soft.
-    auto behind = scene.cut(reelsX, reelsY, reelsWidth, reelsHeight);
-    blur(behind, 7);
-    pen.draw(behind, reelsX, reelsY);
-    cairo_rectangle(pen, reelsX, reelsY, reelsWidth, reelsHeight);
-    pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
-                    {{0, frame.glass.darker(0.8).alpha(0.93)},
-                     {0.5, frame.glass.darker(0.35).alpha(0.8)},
-                     {1, frame.glass.darker(0.8).alpha(0.93)}}));
-    for (int reel = 0; reel < reelCount; ++reel) { // each reel is a drum: bright in its middle
-        const double left = reelsX + reel * (cell + gap);
-        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
-        pen.fill(linear(left, 0, left + cell, 0,
-                        {{0, Colour(0, 0, 0, 0.4)},
-                         {0.16, Colour(0, 0, 0, 0)},
-                         {0.5, Colour(1, 1, 1, 0.1)},
-                         {0.84, Colour(0, 0, 0, 0)},
-                         {1, Colour(0, 0, 0, 0.4)}}));
-        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
-        pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
-                        {{0, Colour(0, 0, 0, 0.5)},
-                         {0.14, Colour(0, 0, 0, 0.08)},
-                         {0.5, Colour(1, 1, 1, 0.07)},
-                         {0.86, Colour(0, 0, 0, 0.08)},
-                         {1, Colour(0, 0, 0, 0.5)}}));
-    }
-
-    auto ring = whole.clone();
-    {
-        Pen hole(ring);
-        cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
-        cairo_rectangle(hole, reelsX, reelsY, reelsWidth, reelsHeight);
-        cairo_fill(hole);
-    }
-    pen.draw(emboss(ring, *frame.metal, 9), 0, 0);
-    // A channel in the frame holds the line markers.
-    for (double side : {x + 3, x + w - rim + 3}) {
-        roundRect(pen, side, reelsY + 2, rim - 6, reelsHeight - 4, 8);
-        pen.fillKeep(linear(side, 0, side + rim - 6, 0,
-                            {{0, Colour(0x1A0710)}, {0.5, frame.glass.darker(0.6)}, {1, Colour(0x1A0710)}}));
-        pen.stroke(Colour(0, 0, 0, 0.5), 1.4);
-    }
-    for (int i = 0; i <= 34; ++i) { // lamps above and below
-        const double at = x + 26 + (w - 52) * i / 34;
-        for (double line : {y + rim / 2, y + h - rim / 2 + 1}) {
-            const bool warm = (i + (line > 400)) % 2 == 0;
-            circle(pen, at, line, 5.2), pen.fill(Colour(0x3A1604));
-            circle(pen, at, line, 4.2);
-            pen.fill(radial(at - 1, line - 1.4, 5,
-                            {{0, white},
-                             {0.5, warm ? Colour(0xFFF3B8) : frame.glass.lighter(0.75)},
-                             {1, warm ? Colour(0xFFB020) : frame.glass.lighter(0.3)}}));
-            if (warm) pen.cover(radial(at, line, 15, {{0, Colour(1, 0.95, 0.7, 0.5)}, {1, Colour(1, 0.9, 0.5, 0)}}));
-        }
-    }
-    // The name, on a plate that rides on the frame.
-    const auto letters = lettering(name, fonts::script.sized(33), s, 14, 380);
-    const double plateWidth = letters.width() + 52, left = 640 - plateWidth / 2;
-    plate(pen, left, y - 13, plateWidth, 43, {frame.glass.darker(0.25), frame.glass.darker(0.8), 20, 4, frame.metal},
-          s);
-    pen.drawCentred(sign(letters, {.bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640, y + 7.5);
-}
 
 Picture marker(int number, const Colour& colour, double s) {
     return drawn(26, 23, s, [&](Pen& pen) {

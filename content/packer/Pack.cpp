@@ -101,7 +101,8 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
         int width = 0, height = 0;
         std::vector<Place> places;
     };
-    // Shelves: the tallest first, each row as high as its first picture. Two clear pixels keep neighbours apart.
+    // Shelves: the tallest first, each row as high as its first picture. Every picture's outermost pixels are written
+    // twice: shown a little larger or between two pixels, it never mixes with its neighbours.
     std::vector<std::size_t> order(_pictures.size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
     std::stable_sort(order.begin(), order.end(),
@@ -145,13 +146,14 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
             const paint::Picture pixels = picture; // drawn pixel by pixel, whatever its scale
             cairo_surface_set_device_scale(pixels.surface(), 1, 1);
             cairo_set_operator(pen, CAIRO_OPERATOR_SOURCE);
-            cairo_rectangle(pen, at.x, at.y, pixels.columns(), pixels.rows());
-            cairo_set_source_surface(pen, pixels.surface(), at.x, at.y);
+            cairo_rectangle(pen, at.x, at.y, pixels.columns() + 2, pixels.rows() + 2);
+            cairo_set_source_surface(pen, pixels.surface(), at.x + 1, at.y + 1);
+            cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);
             cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_NEAREST);
             cairo_fill(pen);
             cairo_surface_set_device_scale(pixels.surface(), picture.scale(), picture.scale());
-            xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", name, at.x,
-                               at.y, pixels.columns(), pixels.rows());
+            xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", name,
+                               at.x + 1, at.y + 1, pixels.columns(), pixels.rows());
         }
         const auto stem = folder + "/" + id;
         product.asset(id, stem + ".xml", "spritesheet", _priority, bytesOf(xml + "</TextureAtlas>\n"));

@@ -88,9 +88,9 @@ const std::pair<const char*, std::function<Pose(double)>> moves[] = {
          return Pose{middle, middle, 13 * std::sin(t * 8 * pi) * (1 - t * 0.4), 1.06, 1.06};
      }},
     {"turn",
-     [](double t) {
+     [](double t) { // like a medal whose back looks like its face
          const double u = std::min(1.0, t * 1.25);
-         return Pose{middle, middle, 0, std::cos(u * 6 * pi), 1 + 0.08 * waves(t, 3)};
+         return Pose{middle, middle, 0, std::abs(std::cos(u * 6 * pi)), 1 + 0.08 * waves(t, 3)};
      }},
     {"shake",
      [](double t) {

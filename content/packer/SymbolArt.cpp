@@ -145,8 +145,18 @@ Picture medalSymbol(const Easel& e) {
             radial(44 * u, 34 * u, 50 * u, {{0, colour.lighter(0.45)}, {0.5, colour}, {1, colour.darker(0.65)}}));
         pen.stroke(Colour(0x7A3C00), 1.2 * u);
         stand(pen, figure(e, glyph, 62), 50 * u, 44 * u, u);
-        auto ribbon = banner(text, 104 * u, 30 * u, e.scale, colour.mix(Colour(0xD0163A), 0.75));
-        pen.drawCentred(ribbon, 50 * u, 83 * u);
+        const auto band = colour.mix(Colour(0xD0163A), 0.75);
+        auto sash = e.paint([&](Pen& p) { ribbon(p, 0.5 * u, 68 * u, 99 * u, 23 * u, 3.5 * u), p.fill(white); });
+        pen.draw(glow(sash, Colour(0, 0, 0, 0.75), 1.6 * u), 0, 1.6 * u);
+        pen.draw(emboss(sash, candy(band), 2.4 * u), 0, 0);
+        pen.drawCentred(
+            sign(lettering(text, fonts::heavy.sized(29 * u), e.scale, 6 * u, 88 * u), {.face = candy(Colour(0xFFD23C)),
+                                                                                       .bevel = 1.6 * u,
+                                                                                       .outline = band.darker(0.8),
+                                                                                       .outlineWidth = 2 * u,
+                                                                                       .haloRadius = u,
+                                                                                       .drop = u}),
+            50 * u, 80.5 * u);
     });
 }
 

@@ -301,6 +301,21 @@ void sharpen(Picture& picture, double radius, double amount) {
     }
 }
 
+void trimEdges(Picture& picture, double steepness) {
+    for (int y = 0; y < picture.rows(); ++y) {
+        auto to = picture.row(y);
+        for (int x = 0; x < picture.columns(); ++x) {
+            const double alpha = to[x] >> 24;
+            if (alpha == 0) continue;
+            const double now = std::clamp((alpha - 127.5) * steepness + 127.5, 0.0, 255.0);
+            std::uint32_t value = static_cast<std::uint32_t>(now + 0.5) << 24;
+            for (int shift = 0; shift < 24; shift += 8)
+                value |= static_cast<std::uint32_t>(std::min(now, (to[x] >> shift & 255) * now / alpha) + 0.5) << shift;
+            to[x] = value;
+        }
+    }
+}
+
 void saturate(Picture& picture, double amount) {
     for (int y = 0; y < picture.rows(); ++y) {
         auto to = picture.row(y);

@@ -48,6 +48,8 @@ Picture rounded(const Picture& drawing, double depth, double strength = 0.5);
 
 /// Makes edges and details crisper after enlarging.
 void sharpen(Picture& picture, double radius, double amount);
+/// Draws a clear line where a soft edge is half there.
+void trimEdges(Picture& picture, double steepness);
 /// Stronger or weaker colours; 1 leaves them.
 void saturate(Picture& picture, double amount);
 /// Fine grain, against the plastic look of large gradients (and their bands).

@@ -141,8 +141,12 @@ Picture emoji(std::string_view text, double size, double scale, double margin) {
         cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_BEST);
         cairo_paint(pen);
     });
-    if (const double grown = factor * scale; grown > 1.15)
-        sharpen(large, grown * 0.9 / scale, std::min(1.6, grown * 0.7));
+    const double grown = factor * scale;
+    if (grown > 1.3) { // so large that the steps between the font's own pixels show
+        blur(large, grown * 0.9 / scale);
+        trimEdges(large, grown);
+    }
+    if (grown > 1.15) sharpen(large, grown * 0.9 / scale, std::min(1.6, grown * 0.7));
     return large;
 }
 

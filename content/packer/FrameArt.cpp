@@ -1,0 +1,196 @@
+#include "content/packer/FrameArt.h"
+
+#include "content/packer/Machine.h"
+#include "content/packer/Scenery.h"
+#include "content/packer/paint/Widgets.h"
+
+#include <numbers>
+
+namespace zumo::packer {
+
+using namespace paint;
+
+namespace {
+constexpr double rim = 30; ///< the frame around the reels, wide enough for the line markers
+
+const Material coral{
+    .body = {{0, Colour(0xFFE0D6)}, {0.35, Colour(0xFF9A8A)}, {0.65, Colour(0xE0566A)}, {1, Colour(0xFFB0A0)}},
+    .mirror =
+        {{0, Colour(0x6A1230)}, {0.4, Colour(0xC8405A)}, {0.55, Colour(0xFF8A80)}, {0.8, Colour(0xFFD8CC)}, {1, white}},
+    .reflection = 0.45,
+    .relief = 0.6,
+    .shine = 0.9,
+};
+
+// Trims run from (0, 0) to the right, within 13 above and below.
+void lamps(Pen& pen, double length, const Colour& glass) {
+    for (int i = 0; i <= 34; ++i) {
+        const double at = length * i / 34;
+        const bool warm = i % 2 == 0;
+        circle(pen, at, 0, 5.2), pen.fill(Colour(0x3A1604));
+        circle(pen, at, 0, 4.2);
+        pen.fill(radial(at - 1, -1.4, 5,
+                        {{0, white},
+                         {0.5, warm ? Colour(0xFFF3B8) : glass.lighter(0.75)},
+                         {1, warm ? Colour(0xFFB020) : glass.lighter(0.3)}}));
+        if (warm) pen.cover(radial(at, 0, 15, {{0, Colour(1, 0.95, 0.7, 0.5)}, {1, Colour(1, 0.9, 0.5, 0)}}));
+    }
+}
+
+/// Enamel set into the metal: suns between rising and falling wedges.
+void frieze(Pen& pen, double length, const Colour& glass) {
+    const Colour lapis(0x1F4FB8), turquoise(0x18B8A8), carnelian(0xD8452A);
+    roundRect(pen, 0, -9, length, 18, 5);
+    pen.fillKeep(linear(0, -9, 0, 9, {{0, glass.darker(0.85)}, {1, glass.darker(0.5)}}));
+    pen.stroke(Colour(0x6B3304, 0.9), 1.6);
+    const int fields = 32;
+    const double step = (length - 12) / fields;
+    for (int i = 0; i < fields; ++i) {
+        const double at = 6 + step * i, mid = at + step / 2;
+        if (i % 4 == 3) {
+            circle(pen, mid, 0, 6.4), pen.fill(Colour(0xFFD65C));
+            circle(pen, mid, 0, 4.8);
+            pen.fill(radial(mid - 1.5, -1.5, 6,
+                            {{0, carnelian.lighter(0.6)}, {0.5, carnelian}, {1, carnelian.darker(0.4)}}));
+            continue;
+        }
+        const double tip = i % 2 ? 6.5 : -6.5;
+        polygon(pen, {{at + 1.5, -tip}, {at + step - 1.5, -tip}, {mid, tip}});
+        const auto colour = i % 4 == 1 ? lapis : turquoise;
+        pen.fillKeep(linear(0, -7, 0, 7, {{0, colour.lighter(0.45)}, {0.6, colour}, {1, colour.darker(0.3)}}));
+        pen.stroke(Colour(0xFFE08A), 1.1);
+    }
+}
+
+void pearls(Pen& pen, double length, const Colour&) {
+    const auto pearl = [&](double at, double radius) {
+        circle(pen, at + 0.6, 1.6, radius + 0.8), pen.fill(Colour(0.35, 0.02, 0.12, 0.45));
+        circle(pen, at, 0, radius);
+        pen.fill(radial(at - radius * 0.35, -radius * 0.4, radius * 1.5,
+                        {{0, white}, {0.35, Colour(0xFFF6F0)}, {0.7, Colour(0xE6D2EA)}, {1, Colour(0x9AA8D0)}}));
+    };
+    for (int i = 0; i <= 24; ++i) {
+        const double at = length * i / 24;
+        if (i < 24) pearl(at + length / 48, 3.6);
+        pearl(at, i % 3 == 0 ? 8.5 : 6.4);
+    }
+}
+
+void vine(Pen& pen, double length, const Colour&) {
+    const int waves = 16;
+    const double step = length / waves;
+    const auto height = [&](double x) { return 4.2 * std::sin(x / step * std::numbers::pi); };
+    for (double width : {4.4, 2.2}) {
+        cairo_move_to(pen, 0, height(0));
+        for (double x = 0; x <= length; x += 3) cairo_line_to(pen, x, height(x) - (width < 3 ? 0.7 : 0));
+        pen.stroke(width > 3 ? Colour(0x12361C) : Colour(0x5FB04A), width);
+    }
+    for (int i = 0; i < waves * 2; ++i) {
+        const double at = (i + 0.5) * step / 2, side = i % 2 ? 1 : -1;
+        cairo_save(pen);
+        cairo_translate(pen, at, height(at));
+        cairo_rotate(pen, side * 0.75);
+        cairo_move_to(pen, 0, 0);
+        cairo_curve_to(pen, 3, -6.5, 11, -6, 15, 0);
+        cairo_curve_to(pen, 11, 5, 4, 5, 0, 0);
+        pen.fillKeep(linear(0, -6, 0, 5, {{0, Colour(0xB4F07A)}, {0.5, Colour(0x3FA544)}, {1, Colour(0x14602E)}}));
+        pen.stroke(Colour(0x0D3216), 1);
+        cairo_restore(pen);
+        if (i % 4 != 1) continue;
+        const double x = at + step / 4, y = -7;
+        pen.cover(radial(x, y, 11, {{0, Colour(0xFFE070, 0.6)}, {1, Colour(0xFFE070, 0)}}));
+        circle(pen, x, y, 2.8);
+        pen.fill(radial(x - 0.8, y - 0.8, 3.4, {{0, white}, {0.5, Colour(0xFFF0A0)}, {1, Colour(0xFFB030)}}));
+    }
+}
+
+constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine};
+} // namespace
+
+Frame::Frame(const Outline& theme) {
+    const auto& line = theme.one("frame");
+    Arguments in(line);
+    const Material* metals[] = {&gold, &silver, &bronze, &coral};
+    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral"})];
+    glass = in.colour();
+    if (in.more()) trim = static_cast<Trim>(line.choice(in.word(), {"lamps", "frieze", "pearls", "vine"}));
+    if (in.more()) figure = in.word();
+    in.end();
+}
+
+void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::string& name, double s) {
+    const double x = reelsX - rim, y = reelsY - rim, w = reelsWidth + 2 * rim, h = reelsHeight + 2 * rim - 2;
+    auto whole = drawn(1280, 800, s, [&](Pen& p) { roundRect(p, x, y, w, h, 24), p.fill(white); });
+    pen.draw(glow(whole, Colour(0, 0, 0, 0.85), 20, 1.3), 0, 8);
+    pen.draw(glow(whole, frame.glass.lighter(0.35).alpha(0.7), 14, 1.2), 0, 0);
+
+    // Behind the glass the world goes on, dark and soft.
+    auto behind = scene.cut(reelsX, reelsY, reelsWidth, reelsHeight);
+    blur(behind, 7);
+    pen.draw(behind, reelsX, reelsY);
+    cairo_rectangle(pen, reelsX, reelsY, reelsWidth, reelsHeight);
+    pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
+                    {{0, frame.glass.darker(0.8).alpha(0.93)},
+                     {0.5, frame.glass.darker(0.35).alpha(0.8)},
+                     {1, frame.glass.darker(0.8).alpha(0.93)}}));
+    for (int reel = 0; reel < reelCount; ++reel) { // each reel is a drum: bright in its middle
+        const double left = reelsX + reel * (cell + gap);
+        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
+        pen.fill(linear(left, 0, left + cell, 0,
+                        {{0, Colour(0, 0, 0, 0.4)},
+                         {0.16, Colour(0, 0, 0, 0)},
+                         {0.5, Colour(1, 1, 1, 0.1)},
+                         {0.84, Colour(0, 0, 0, 0)},
+                         {1, Colour(0, 0, 0, 0.4)}}));
+        cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
+        pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
+                        {{0, Colour(0, 0, 0, 0.5)},
+                         {0.14, Colour(0, 0, 0, 0.08)},
+                         {0.5, Colour(1, 1, 1, 0.07)},
+                         {0.86, Colour(0, 0, 0, 0.08)},
+                         {1, Colour(0, 0, 0, 0.5)}}));
+    }
+
+    auto ring = whole.clone();
+    {
+        Pen hole(ring);
+        cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
+        cairo_rectangle(hole, reelsX, reelsY, reelsWidth, reelsHeight);
+        cairo_fill(hole);
+    }
+    pen.draw(emboss(ring, *frame.metal, 9), 0, 0);
+    // A channel in the frame holds the line markers.
+    for (double side : {x + 3, x + w - rim + 3}) {
+        roundRect(pen, side, reelsY + 2, rim - 6, reelsHeight - 4, 8);
+        pen.fillKeep(linear(side, 0, side + rim - 6, 0,
+                            {{0, Colour(0x1A0710)}, {0.5, frame.glass.darker(0.6)}, {1, Colour(0x1A0710)}}));
+        pen.stroke(Colour(0, 0, 0, 0.5), 1.4);
+    }
+    const double left = x + 26, length = w - 52;
+    for (double line : {y + rim / 2, y + h - rim / 2 + 1}) {
+        cairo_save(pen);
+        cairo_translate(pen, left, line);
+        trims[static_cast<std::size_t>(frame.trim)](pen, length, frame.glass);
+        cairo_restore(pen);
+    }
+    if (!frame.figure.empty()) {
+        const auto figure = rounded(emoji(frame.figure, 46, s, 6), 7, 0.55);
+        for (double side : {-1.0, 1.0}) {
+            cairo_save(pen);
+            cairo_translate(pen, 640 + side * (w / 2 - 13), y + 15);
+            cairo_scale(pen, -side, 1);
+            cairo_rotate(pen, -0.18);
+            pen.drawCentred(glow(figure, Colour(0, 0, 0, 0.8), 3, 1.6), 0, 2);
+            pen.drawCentred(figure, 0, 0);
+            cairo_restore(pen);
+        }
+    }
+    // The name, on a plate that rides on the frame.
+    const auto letters = lettering(name, fonts::script.sized(33), s, 14, 380);
+    const double plateWidth = letters.width() + 52, plateLeft = 640 - plateWidth / 2;
+    plate(pen, plateLeft, y - 13, plateWidth, 43,
+          {frame.glass.darker(0.25), frame.glass.darker(0.8), 20, 4, frame.metal}, s);
+    pen.drawCentred(sign(letters, {.bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640, y + 7.5);
+}
+
+} // namespace zumo::packer
