@@ -6,12 +6,13 @@
 #include "slots/app/Slots.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/hud/HUDView.h"
 #include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/player/User.h"
+#include "slots/popups/Plaque.h"
+#include "slots/room/Console.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/GameUI.h"
-#include "tests/Paths.h"
-
-#include <gtest/gtest.h>
 
 #include <fstream>
 
@@ -22,18 +23,26 @@ inline Value readJsonFile(const std::filesystem::path& path) {
     return parseJson(std::string(std::istreambuf_iterator<char>(file), {}), path.string());
 }
 
-/// The whole game with its packed art and a server of its own, on a device that has never seen it. The test presses and
-/// looks; time moves when it says so.
-class PlayedGame : public testing::Test {
-protected:
-    PlayedGame() {
+template<class T>
+void collect(DisplayObject& root, std::vector<T*>& found) {
+    if (auto* one = dynamic_cast<T*>(&root)) found.push_back(one);
+    if (auto* sprite = dynamic_cast<Sprite*>(&root))
+        for (auto& child : sprite->children()) collect(*child, found);
+}
+
+/// The whole game with its packed art and a server of its own, on a device that has never seen it. Who has one presses
+/// and looks; time moves when he says so.
+class PlayedGame {
+public:
+    explicit PlayedGame(std::filesystem::path pack) : pack(std::move(pack)) {
         openMachines();
         server.start();
         environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
         device->behaviour.facts["getDeviceName"] = "test";
         game->start();
+        logIn();
     }
-    ~PlayedGame() override {
+    ~PlayedGame() {
         game = nullptr;
         Turn::sweep();
         std::filesystem::remove_all(folder);
@@ -44,69 +53,101 @@ protected:
         return game->context()->injector().get<T>();
     }
     EventDispatcher& bus() const { return game->context()->bus(); }
-    void next(std::string_view wish) { server.next(parseJson(wish)); }
-    void wait(double seconds) { program.advance(seconds); }
-    void until(std::string_view what, const std::function<bool()>& condition) {
-        if (program.advanceUntil(condition, 60)) return;
-        auto picture = testing::TempDir() + "/zumo-play.png";
-        program.savePicture(picture);
-        throw std::runtime_error(fmt::format("never came to \"{}\": see {}", what, picture));
+    void count(EventType type, int& counter) {
+        bus().addListener(type, game.get(), [&](Event&) { ++counter; });
     }
+
+    /// Steers the server, as its README tells.
+    void next(std::string_view wish) { server.next(parseJson(wish)); }
     /// What the server answers to a call of the game's.
     Value ask(const char* api) {
         Value answer;
-        auto call = make<AMFCallVO>(api, nullptr, AMFCallVO::Answer(ui().get(), [&](auto& heard) { answer = heard; }));
+        auto call = make<AMFCallVO>(api, nullptr, AMFCallVO::Answer(game.get(), [&](auto& told) { answer = told; }));
         bus().dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call);
         until(api, [&] { return present(answer); });
         return answer;
     }
 
-    Ref<GameUI> ui() const { return get<GameUI>(); }
-    LobbyScreen* lobby() const { return dynamic_cast<LobbyScreen*>(shown()); }
+    void wait(double seconds) { program.advance(seconds); }
+    void until(std::string_view what, const std::function<bool()>& condition) {
+        if (program.advanceUntil(condition, 60)) return;
+        auto picture = (std::filesystem::temp_directory_path() / "zumo-play.png").string();
+        program.savePicture(picture);
+        throw std::runtime_error(fmt::format("never came to \"{}\": see {}", what, picture));
+    }
 
-    /// From the first start to the lobby.
-    void logIn() {
-        bool ready = false;
-        until("context", [&] { return game->context() != nullptr; });
-        bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
-        until("login", [&] { return ready; });
-        program.setFrameRate(20); // enough to play, and less to wait for
-        bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+    /// Everything of a class on the screen.
+    template<class T>
+    std::vector<T*> all() {
+        std::vector<T*> found;
+        collect(program.stage(), found);
+        return found;
+    }
+    Console& console() { return *all<Console>().at(0); }
+    User& player() const { return *get<User>(); }
+
+    void enter(const std::string& machine) {
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
+        auto ui = get<GameUI>();
+        until("room", [&] { return ui->roomView() && ui->roomView()->visible() && console().activated(); });
+    }
+    void leave() {
+        program.click(*dynamic_cast<HUDView&>(*get<GameUI>()->hudView()).backToLobby);
         untilLobby();
     }
     void untilLobby() {
-        until("lobby", [&] { return lobby() != nullptr; });
+        until("lobby", [&] { return !all<LobbyScreen>().empty(); });
     }
-    DisplayObject* shown() const {
-        auto& screens = ui()->viewPort().vistrelGameContainer->children();
-        return screens.empty() ? nullptr : screens.back().get();
+    void press(Console::Button button) { program.click(*console().button(button)); }
+    void spin() {
+        press(Console::spin);
+        finishSpin();
     }
-
-    /// The pack, but the player needs no level for any machine.
-    void openMachines() const {
-        auto machines = content / "gameserver/machines";
-        std::filesystem::create_directories(machines);
-        std::filesystem::create_symlink(tests::pack / "content", content / "content");
-        std::filesystem::copy(tests::pack / "gameserver", content / "gameserver");
-        for (auto& file : std::filesystem::directory_iterator(tests::pack / "gameserver/machines")) {
-            auto machine = readJsonFile(file.path());
-            machine.set("unlock_level", 1);
-            std::ofstream(machines / file.path().filename()) << toJson(machine);
-        }
+    /// Answers the dialogs that come up on the way.
+    void finishSpin() {
+        until("end of spin", [&] {
+            if (dialogs > 0) program.click({640, 600});
+            return console().activated();
+        });
+        dialogs = 0;
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / fmt::format("zumo-play-{}", getpid());
-    const std::filesystem::path content = folder / "pack";
-    server::GameServer server{{.data = folder / "server", .content = content, .log = folder / "log", .test = true}};
+    const std::filesystem::path pack;
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}", getpid());
+    server::GameServer server{
+        {.data = folder / "server", .content = folder / "pack", .log = folder / "log", .test = true}};
     Program program{{.offscreen = true}};
-    Folders folders = Folders::under(folder / "device", tests::pack / "application");
+    Folders folders = Folders::under(folder / "device", pack / "application");
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();
     Ref<LocalDevice> device = make<LocalDevice>(folders);
     Ref<Slots> game =
         make<Slots>(program, SharedParts{environment, make<GameFolders>(folders),
                                          make<LocalSettingsFile>(folders.documents, *environment),
                                          make<Mixer>(Mixer::Output::silent), make<LogsHandler>(make<HttpClient>())});
+    int dialogs = 0;
+
+private:
+    /// The server's pack is the packed one, but the player needs no level for any machine.
+    void openMachines() const {
+        auto own = folder / "pack";
+        std::filesystem::create_directories(own / "gameserver/machines");
+        std::filesystem::create_symlink(pack / "content", own / "content");
+        std::filesystem::copy(pack / "gameserver", own / "gameserver");
+        for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines")) {
+            auto machine = readJsonFile(file.path());
+            machine.set("unlock_level", 1);
+            std::ofstream(own / "gameserver/machines" / file.path().filename()) << toJson(machine);
+        }
+    }
+    void logIn() {
+        bool ready = false;
+        until("context", [&] { return game->context() != nullptr; });
+        bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
+        until("login", [&] { return ready; });
+        count(PlaqueEvent::SHOW, dialogs);
+        bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+        untilLobby();
+    }
 };
 
 } // namespace zumo

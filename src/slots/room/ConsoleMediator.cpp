@@ -173,8 +173,11 @@ void ConsoleMediator::addFountain() {
                                                   SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
     clip->setTouchable(false);
     clip->setLoop(false);
-    clip->setPosition(view().text(Console::win).x(), view().text(Console::win).y());
-    clip->whenReady([clip = clip.get()] { clip->centerPivot(); });
+    auto& text = view().text(Console::win);
+    clip->whenReady([clip = clip.get(), at = Point{text.x(), text.y()}] {
+        clip->centerPivot();
+        clip->setPosition(at);
+    });
     clip->addListener(SpriterMC::COMPLETE, clip.get(), &SpriterMC::stop);
     _fountain = clip;
     view().addChild(clip);

@@ -1,13 +1,11 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/hud/HUDView.h"
-#include "slots/player/User.h"
-#include "slots/popups/Plaque.h"
-#include "slots/room/Console.h"
+#include "slots/machine/ReelView.h"
 #include "slots/room/RoomModel.h"
+#include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include <malloc.h>
 
@@ -17,13 +15,6 @@ extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 
 namespace zumo {
 namespace {
-
-template<class T>
-void collect(DisplayObject& root, std::vector<T*>& found) {
-    if (auto* one = dynamic_cast<T*>(&root)) found.push_back(one);
-    if (auto* sprite = dynamic_cast<Sprite*>(&root))
-        for (auto& child : sprite->children()) collect(*child, found);
-}
 
 /// Bytes that the program holds.
 std::size_t allocated() {
@@ -35,54 +26,15 @@ std::size_t allocated() {
 }
 
 /// A player at the machines.
-class PlayTest : public PlayedGame {
+class PlayTest : public testing::Test, protected PlayedGame {
 protected:
-    PlayTest() {
-        logIn();
-        hear(PlaqueEvent::SHOW, dialogs);
-        hear(SpinEvent::CLICK, clicks);
-        hear(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, stands);
+    PlayTest() : PlayedGame(tests::pack) {
+        program.setFrameRate(20); // enough to play, and less to wait for
+        count(SpinEvent::CLICK, clicks);
+        count(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, stands);
         bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [this](Event& event) {
             requests += dynamic_cast<AMFCallEvent&>(event).call->api == "Game.machineSpin";
         });
-    }
-
-    void hear(EventType type, int& counter) {
-        bus().addListener(type, game.get(), [&](Event&) { ++counter; });
-    }
-
-    template<class T>
-    std::vector<T*> all() {
-        std::vector<T*> found;
-        collect(program.stage(), found);
-        return found;
-    }
-    Console& console() { return *all<Console>().at(0); }
-    SlotRoom& room() const { return *get<SlotRoom>(); }
-    User& player() const { return *get<User>(); }
-
-    void enter(const char* id) {
-        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, id);
-        until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && ready(); });
-    }
-    void leave() {
-        program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
-        untilLobby();
-    }
-    bool ready() { return console().activated(); }
-    void press(Console::Button button) { program.click(*console().button(button)); }
-    void spin() {
-        press(Console::spin);
-        finishSpin();
-    }
-
-    /// Answers the dialogs that come up on the way.
-    void finishSpin() {
-        until("end of spin", [&] {
-            if (dialogs > 0) program.click({640, 600});
-            return ready();
-        });
-        dialogs = 0;
     }
 
     /// The symbols that the player sees, from the left, each reel from the top.
@@ -96,14 +48,14 @@ protected:
                 auto middle = symbol->boundsIn(*reel).center().y;
                 if (middle < 0 || middle > reel->vo().rows * reel->vo().symbolHeight) continue;
                 auto& image = dynamic_cast<Image&>(*symbol->children().back());
-                for (auto& [id, settings] : room().symbols().byId)
+                for (auto& [id, settings] : get<SlotRoom>()->symbols().byId)
                     if (settings->image == image.texture()) ids.push_back(id);
             }
         }
         return ids;
     }
 
-    int dialogs = 0, clicks = 0, stands = 0, requests = 0;
+    int clicks = 0, stands = 0, requests = 0;
 };
 
 TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
@@ -192,7 +144,7 @@ TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
     for (int visit = 0; visit < 20; ++visit) {
         auto id = std::to_string(101 + visit % 4);
         next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5]}})");
-        enter(id.c_str());
+        enter(id);
         // What lies between the top bar and the console.
         auto picture = program.picture().pixels;
         picture = {picture.begin() + 1280 * 100, picture.begin() + 1280 * 660};
