@@ -86,6 +86,16 @@ public:
     Console& console() { return *all<Console>().at(0); }
     User& player() const { return *get<User>(); }
 
+    /// From the start to the lobby.
+    void logIn() {
+        bool ready = false;
+        until("context", [&] { return game->context() != nullptr; });
+        bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
+        until("login", [&] { return ready; });
+        count(PlaqueEvent::SHOW, dialogs);
+        bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+        untilLobby();
+    }
     void enter(const std::string& machine) {
         bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
         auto ui = get<GameUI>();
@@ -138,15 +148,6 @@ private:
             machine.set("unlock_level", 1);
             std::ofstream(own / "gameserver/machines" / file.path().filename()) << toJson(machine);
         }
-    }
-    void logIn() {
-        bool ready = false;
-        until("context", [&] { return game->context() != nullptr; });
-        bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
-        until("login", [&] { return ready; });
-        count(PlaqueEvent::SHOW, dialogs);
-        bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
-        untilLobby();
     }
 };
 

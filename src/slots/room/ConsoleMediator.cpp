@@ -118,7 +118,7 @@ void ConsoleMediator::spinReel() {
 }
 
 void ConsoleMediator::showLowCoins() {
-    auto plaque = make<PlaqueParamVO>("low_coins");
+    auto plaque = make<PlaqueParamVO>("low_coins", Value::record({{"btn_1", "OK"}}));
     plaque->showClose = true;
     plaque->closed = {this, [this](const std::string&) {
                           dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,

@@ -16,7 +16,8 @@ ActionList spinActions() {
 
 ActionList spinResultActions(const SpinVO&) {
     return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateCoinsWon, ActionPlayWinAnimation,
-                          ActionEnableInteraction, ActionPlayWinLineAnimation, ActionTriggerAutoSpin>();
+                          ActionEnableInteraction, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow,
+                          ActionTriggerAutoSpin>();
 }
 
 Ref<SlotMachineModel> SpinAction::machine() const {

@@ -2,6 +2,7 @@
 
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomModel.h"
 
 namespace zumo {
@@ -74,7 +75,19 @@ void SpinActionQueueExecuteCommand::finish() {
             machine->undoSymbolsReplace();
     }
     if (!_aborted) event<SlotMachinSpinEvent>().completed();
+    showOperatorsNews();
     answerArrived();
+}
+
+void SpinActionQueueExecuteCommand::showOperatorsNews() {
+    if (gameState->allChallengesCompleted) return;
+    if (auto& popups = _spin->answer["popup"]; popups.isList()) {
+        auto& waiting = player->adminPopupData;
+        if (!waiting.isList()) waiting = Value::list();
+        for (auto& popup : popups.items()) waiting.push(popup);
+        gameState->allChallengesCompleted = true;
+    }
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "IMMEDIATE", true);
 }
 
 } // namespace zumo

@@ -19,8 +19,11 @@ class SpinActionQueueExecuteCommand final : public SlotsCommand {
     bool yieldsTo(const ActionExecutionAbortEvent& event) const;
     void fail();
     void finish();
+    /// They come with the answers until the first ones have, and again after each special event.
+    void showOperatorsNews();
 
     Inject<SlotRoom> room;
+    Inject<GameState> gameState;
     Inject<Flows> flows;
     Inject<SlotsPlayer> player;
     Ref<SpinVO> _spin;

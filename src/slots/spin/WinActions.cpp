@@ -3,6 +3,7 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
 
@@ -111,6 +112,12 @@ void ActionPlayWinLineAnimation::endAnimation() { dispatch<WinEvent>(WinEvent::S
 void ActionPlayWinLineAnimation::abortExecution() {
     endAnimation();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "symbol_win_sound");
+}
+
+void ActionAdminPopupFiveInARow::execute() {
+    if (spin().answer["five_in_a_row_symbols"].size() > 0)
+        dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "FIVE_IN_A_ROW", true);
+    actionCompleted();
 }
 
 void ActionTriggerAutoSpin::execute() {

@@ -58,6 +58,11 @@ private:
     std::string _lastSound;
 };
 
+/// Five of a kind may call for a message of the operator's.
+class ActionAdminPopupFiveInARow final : public SpinAction {
+    void execute() override;
+};
+
 /// Tells the console that the spin is over, after a breath.
 class ActionTriggerAutoSpin : public Action {
 public:

@@ -138,6 +138,18 @@ TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
+TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
+    enter("101");
+    press(Console::spin);
+    wait(0.5);
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    wait(0.05);
+    logIn();
+    enter("101");
+    spin();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
 TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
     std::map<std::string, std::vector<std::uint32_t>> pictures;
     std::size_t memory = 0;
