@@ -13,6 +13,7 @@ std::filesystem::path packed() { return std::filesystem::read_symlink("/proc/sel
 /// One frame at 1280 x 800 while all reels turn: the whole game moves, then everything is drawn.
 void reelsTurning(benchmark::State& state) {
     PlayedGame play(packed());
+    play.logIn();
     play.enter("101");
     play.next(R"({"call": "Game.machineSpin", "drop": true})");
     play.press(Console::spin);
@@ -31,6 +32,7 @@ BENCHMARK(reelsTurning)->Iterations(300)->Unit(benchmark::kMillisecond)->UseReal
 /// those of the server included.
 void enteringAMachine(benchmark::State& state) {
     PlayedGame play(packed());
+    play.logIn();
     play.enter("101");
     for (auto _ : state) {
         state.PauseTiming();

@@ -40,7 +40,6 @@ public:
         environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
         device->behaviour.facts["getDeviceName"] = "test";
         game->start();
-        logIn();
     }
     ~PlayedGame() {
         game = nullptr;
@@ -52,6 +51,7 @@ public:
     Ref<T> get() const {
         return game->context()->injector().get<T>();
     }
+    Ref<GameUI> ui() const { return get<GameUI>(); }
     EventDispatcher& bus() const { return game->context()->bus(); }
     void count(EventType type, int& counter) {
         bus().addListener(type, game.get(), [&](Event&) { ++counter; });
@@ -98,11 +98,10 @@ public:
     }
     void enter(const std::string& machine) {
         bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
-        auto ui = get<GameUI>();
-        until("room", [&] { return ui->roomView() && ui->roomView()->visible() && console().activated(); });
+        until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });
     }
     void leave() {
-        program.click(*dynamic_cast<HUDView&>(*get<GameUI>()->hudView()).backToLobby);
+        program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
         untilLobby();
     }
     void untilLobby() {

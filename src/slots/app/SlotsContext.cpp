@@ -51,11 +51,15 @@ void SlotsContext::onStartup() {
     injector().mapSingleton<PS_AssetInstances>();
     for (auto install : _features) install(*this);
     bus().addListener(ApplicationEvent::INIT_DEPENDENCIES, this, &SlotsContext::onLoginChosen);
+    bus().addListener(SHUTDOWN_COMPLETE, this, &SlotsContext::onShutdown);
     SpriterMCFactory::setLoader(
         [this](const std::string& path, SpriterMCFactory::Loaded done) { loadRig(path, done); });
 }
 
-SlotsContext::~SlotsContext() {
+SlotsContext::~SlotsContext() { shutdown(); }
+
+// Not later: a restart makes the next context while somebody may still hold this one.
+void SlotsContext::onShutdown() {
     SpriterMCFactory::setLoader({});
     SpriterMCFactory::cleanUp();
 }

@@ -45,6 +45,7 @@ protected:
     void onStartup() override;
 
 private:
+    void onShutdown();
     void onLoginChosen();
     void loadRig(const std::string& path, const SpriterMCFactory::Loaded& done);
     std::vector<Install> _features;

@@ -2,16 +2,22 @@
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
+#include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
 
 namespace zumo {
 namespace {
 
 /// Lobby, top bar and celebrations, as the player meets them.
-class ScreensTest : public PlayedGame {
+class ScreensTest : public testing::Test, protected PlayedGame {
 protected:
+    ScreensTest() : PlayedGame(tests::pack) {}
+
     void enterLobby() {
         logIn();
+        program.setFrameRate(20); // enough to play, and less to wait for
         until("machines", [this] { return picture("btn_play") && !canRead("LOADING..."); });
         wait(1);
     }

@@ -2,6 +2,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/machine/ReelView.h"
 #include "slots/room/RoomModel.h"
+#include "spriter/SpriterMCFactory.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -29,6 +30,7 @@ std::size_t allocated() {
 class PlayTest : public testing::Test, protected PlayedGame {
 protected:
     PlayTest() : PlayedGame(tests::pack) {
+        logIn();
         program.setFrameRate(20); // enough to play, and less to wait for
         count(SpinEvent::CLICK, clicks);
         count(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, stands);
@@ -146,6 +148,7 @@ TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
     wait(0.05);
     logIn();
     enter("101");
+    EXPECT_FALSE(SpriterMCFactory::getScmlDataNames().empty()) << "symbols celebrate as before";
     spin();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
