@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 namespace zumo {
 class Value;
@@ -16,6 +17,7 @@ struct Options {
     std::filesystem::path data{};    ///< folder of the database; empty keeps it in memory
     std::filesystem::path content{}; ///< what the packer made
     std::filesystem::path log{};     ///< one JSON object a line for every request; empty for none
+    std::string socialKey{};         ///< the social network signs its sessions with it; without it nobody logs in there
     bool test = false;               ///< lets POST /test/next decide what comes next
 };
 

@@ -36,6 +36,9 @@ int main(int argc, char** argv) {
     app.add_option("--data", options.data, "folder of the players' database")->capture_default_str();
     app.add_option("--content", options.content, "the packed content")->capture_default_str();
     app.add_option("--log", options.log, "write every request and its answer to this file");
+    app.add_option("--social-key", options.socialKey,
+                   "the key of the game's local social network; without it only guests can log in")
+        ->envname("SLOTSZUMO_SOCIAL_KEY");
     app.add_flag("--test", options.test, "let POST /test/next decide what comes next");
     app.add_flag("--returns", returns, "only tell what each machine gives back");
     CLI11_PARSE(app, argc, argv);

@@ -25,13 +25,16 @@ std::filesystem::path dataFolder() {
 int main(int argc, char** argv) {
     using namespace zumo;
     Program::Options window;
-    std::string server;
+    std::string server, socialKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800";
     bool verbose = false;
 
     CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
     app.add_option("--server", server, "address of the game's servers, http://...");
+    app.add_option("--social-key", socialKey,
+                   "signs sessions of the local social network; a server of its own needs the same")
+        ->envname("SLOTSZUMO_SOCIAL_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
     app.add_option("--size", size, "size of the window")->capture_default_str();
@@ -46,20 +49,23 @@ int main(int argc, char** argv) {
     if (verbose) log::showUpTo(log::Level::debug);
 
     try {
+        auto program = make<Program>(window);
+        auto folders = Folders::under(data, pack / "application");
+        auto device = make<LocalDevice>(folders);
+        device->onActive = [&](bool active) { program->activate(active); };
+        if (!socialKey.empty()) device->behaviour.socialKey = socialKey;
+
         std::optional<server::GameServer> ownServer;
         if (server.empty()) {
             server::Options options;
             options.data = data / "server";
             options.content = pack;
+            options.socialKey = device->behaviour.socialKey;
             ownServer.emplace(options);
             ownServer->start();
             server = fmt::format("http://127.0.0.1:{}", ownServer->port());
         }
 
-        auto program = make<Program>(window);
-        auto folders = Folders::under(data, pack / "application");
-        auto device = make<LocalDevice>(folders);
-        device->onActive = [&](bool active) { program->activate(active); };
         auto environment = make<ZumoGameEnvironment>();
         environment->deployment.set("api_url", server);
         SharedParts parts{environment, make<GameFolders>(folders),

@@ -1,40 +1,12 @@
 #include "server/core/Call.h"
 #include "server/player/Levels.h"
+#include "server/player/Login.h"
 #include "server/player/TimedBonus.h"
 #include "server/startup/Startup.h"
 
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t firstCoins = 25000;
-
-/// An installation is known by the ids it made for itself; the account id alone opens nothing.
-std::string deviceOf(const Value& request) {
-    for (auto key : {"odid", "udid", "android_id"})
-        if (auto id = text(request[key]); !id.empty()) return id;
-    return "";
-}
-
-Value login(Call& call) {
-    if (auto mode = text(call.request["mode"]); mode != "device")
-        throw Refusal(Refusal::badRequest, fmt::format("there is no login by \"{}\"", mode));
-    auto& players = call.services.players;
-    auto device = deviceOf(call.request);
-    auto known = players.onDevice(device);
-    // Without ids of its own the installation has only the account id that it was given.
-    if (device.empty()) known = players.find(text(call.request["device_user_id"]));
-    if (known && known->device == device) {
-        call.player = *known;
-    } else {
-        call.player.device = device;
-        call.player.coins = firstCoins;
-        call.player.createdAt = call.services.seconds();
-        players.add(call.player);
-    }
-    call.player.loggedInAt = call.services.seconds();
-    return Value::record({{"user_id", call.player.id}, {"new_user", known ? 0 : 1}});
-}
-
 Value get(Call& call) {
     auto& player = call.player;
     const Level level{player.level};

@@ -17,6 +17,7 @@ Players::Players(Database& database) : _database(database) {
         places += places.empty() ? "?" : ", ?";
     }
     _database.run("CREATE INDEX IF NOT EXISTS players_by_device ON players (device)");
+    _database.run("CREATE INDEX IF NOT EXISTS players_by_social_id ON players (social_id)");
     _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
 }
 

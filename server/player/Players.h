@@ -8,8 +8,10 @@ namespace zumo::server {
 /// A player as the server remembers him.
 struct Player {
     std::string id;
-    std::string device;  ///< the installation that a guest account belongs to
-    std::string session; ///< what his calls must show; a new login ends the old one
+    std::string device;     ///< the installation that a guest account belongs to
+    std::string socialId;   ///< his id in the social network; a guest has none
+    std::string mergedInto; ///< the social account that took over all that this guest had
+    std::string session;    ///< what his calls must show; a new login ends the old one
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
@@ -23,11 +25,13 @@ struct Player {
     std::int64_t createdAt = 0;
 
     void fields(Fields& f) {
-        f("id", id)("device", device)("session", session)("name", name)("level", level)("coins", coins)("gems",
-                                                                                                        gems)("xp", xp);
+        f("id", id)("device", device)("social_id", socialId)("merged_into", mergedInto)("session", session)(
+            "name", name)("level", level)("coins", coins)("gems", gems)("xp", xp);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("created_at", createdAt);
     }
+    /// A guest account belongs to whoever holds the device; these belong to a user of the social network.
+    bool isSocial() const { return !socialId.empty() || !mergedInto.empty(); }
     bool operator==(const Player&) const = default;
 };
 
@@ -38,6 +42,7 @@ public:
 
     std::optional<Player> find(std::string_view id) const { return first("id", id); }
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
+    std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
     void save(Player& player);
     /// Stores a new player and gives him his id.
     void add(Player& player);

@@ -71,6 +71,20 @@ public:
         player = text(answer["user_id"]);
         return answer;
     }
+    /// `guest` is the account that he wants to take along, if any.
+    Value loginSocially(const std::string& uid, const std::string& token, const std::string& device = {},
+                        const std::string& guest = {}, bool retry = false) {
+        if (!retry) sequence = 0;
+        auto answer = call("User.login",
+                           Value::record({{"mode", "facebook"},
+                                          {"facebook_user_id", uid},
+                                          {"facebook_access_token", token},
+                                          {"odid", device},
+                                          {"link_user_id", guest}}),
+                           retry);
+        player = text(answer["user_id"]);
+        return answer;
+    }
     Value spin(std::string_view room, int bet, int lines, bool retry = false) {
         return call(
             "Game.machineSpin",

@@ -1,4 +1,5 @@
 #include "server/GameServer.h"
+#include "runtime/device/SocialToken.h"
 #include "runtime/net/SocketClient.h"
 #include "tests/runtime/Pump.h"
 #include "tests/server/Client.h"
@@ -18,7 +19,11 @@ namespace fs = std::filesystem;
 /// A server with two small machines; the second opens at level 3.
 struct GameServerTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-server-{}", getpid());
-    GameServer server{{.data = folder / "data", .content = folder / "pack", .log = folder / "log", .test = true}};
+    GameServer server{{.data = folder / "data",
+                       .content = folder / "pack",
+                       .log = folder / "log",
+                       .socialKey = "network",
+                       .test = true}};
 
     GameServerTest() {
         fs::remove_all(folder);
@@ -85,6 +90,75 @@ TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
     EXPECT_EQ(tomorrow.coins(), start + 60 - 1 + 4);
     machine = tomorrow.call("Game.machineLoad", Value::record({{"room_id", "1"}}));
     EXPECT_EQ(toJson(machine["machine_state_stops"]), "[2,4,3]");
+}
+
+TEST_F(GameServerTest, OnlyTheSocialNetworkSaysWhoSomeoneIs) {
+    const SocialToken robin{"7", "Robin", "1"}, other{"8", "Other", "1"};
+    auto token = robin.signedWith("network");
+    Client client(server.port());
+    EXPECT_EQ(whole(client.loginSocially("7", token)["new_user"]), 1);
+    auto account = client.player;
+    EXPECT_EQ(text(client.call("User.get")["userinfo"]["name"]), "Robin");
+
+    auto otherToken = other.signedWith("network");
+    auto mixed = token.substr(0, token.find('.')) + otherToken.substr(otherToken.find('.'));
+    for (auto& forged : {std::string(), std::string("."), robin.signedWith("guessed"), robin.signedWith(""), otherToken,
+                         mixed, token.substr(0, token.size() - 1), token + "0"})
+        EXPECT_EQ(whole(Client(server.port()).loginSocially("7", forged)["err"]), 403) << forged;
+    EXPECT_FALSE(SocialToken::verified(robin.signedWith(""), ""));
+
+    // Whoever merely knows the account's id gets a guest's account of his own.
+    Client thief(server.port());
+    thief.player = account;
+    thief.login("");
+    EXPECT_NE(thief.player, account);
+    EXPECT_EQ(whole(Client(server.port()).loginSocially("7", token)["new_user"]), 0);
+    EXPECT_EQ(log().find(token), std::string::npos);
+}
+
+TEST_F(GameServerTest, AGuestsAccountGoesIntoTheSocialOneOnce) {
+    auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    auto otherToken = SocialToken{"8", "Other", "1"}.signedWith("network");
+    auto connect = [&](Client& client, const std::string& device, const std::string& guest, bool retry = false) {
+        return whole(client.loginSocially("7", token, device, guest, retry)["account_merged"]);
+    };
+
+    // The first guest's account becomes the social one, with all that is in it.
+    Client guest(server.port()), social(server.port());
+    guest.login("phone");
+    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
+    guest.spin("1", 5, 3);
+    auto coins = guest.coins();
+    EXPECT_EQ(connect(social, "phone", guest.player), 1);
+    EXPECT_EQ(social.player, guest.player);
+    EXPECT_EQ(social.coins(), coins);
+
+    // The second one has climbed higher, and his account goes into the first.
+    Client tablet(server.port());
+    tablet.login("tablet");
+    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
+    for (int i = 0; i < 70; ++i) tablet.spin("1", 5, 3);
+    EXPECT_EQ(whole(tablet.call("UserLevel.levelUp")["current_level"]), 2);
+    coins += tablet.coins();
+    EXPECT_EQ(connect(social, "stranger", tablet.player), 0) << "not his to give";
+    EXPECT_EQ(connect(social, "tablet", tablet.player), 1);
+    EXPECT_EQ(connect(social, "tablet", tablet.player, true), 1) << "the answer was lost, and he asks again";
+    EXPECT_EQ(connect(social, "tablet", tablet.player), 1);
+    auto user = social.call("User.get")["userinfo"];
+    EXPECT_EQ(whole(user["coins"]), coins);
+    EXPECT_EQ(text(user["level"]), "2");
+    EXPECT_EQ(whole(user["lifetime_spins_count"]), 71);
+    EXPECT_EQ(whole(tablet.call("User.get")["err"]), 401) << "the guest is no more";
+
+    // Both devices now open the one account, and nobody else can take it.
+    for (auto device : {"phone", "tablet"}) {
+        Client later(server.port());
+        EXPECT_EQ(whole(later.login(device)["new_user"]), 0);
+        EXPECT_EQ(later.player, social.player);
+    }
+    Client rival(server.port());
+    EXPECT_EQ(whole(rival.loginSocially("8", otherToken, "phone", guest.player)["account_merged"]), 0);
+    EXPECT_NE(rival.player, social.player);
 }
 
 TEST_F(GameServerTest, ASpinSentAgainIsAnsweredAgain) {

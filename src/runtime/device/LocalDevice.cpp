@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Loop.h"
+#include "runtime/device/SocialToken.h"
 
 #include <openssl/hmac.h>
 
@@ -102,6 +103,11 @@ LocalDevice::LocalDevice(Folders folders)
         if (!_state[list].isList()) _state.set(list, Value::list());
     if (!_state["ids"].isRecord()) _state.set("ids", Value::record());
     save();
+    behaviour.socialKey = _secrets.get("socialKey");
+    if (behaviour.socialKey.empty()) {
+        behaviour.socialKey = randomDigits(hexadecimal, 64);
+        _secrets.set("socialKey", behaviour.socialKey);
+    }
     _log.open(*_folder.path("log"), std::ios::trunc);
 }
 
@@ -194,7 +200,10 @@ Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
     };
     turnTo(false);
     afterASecond(caller, [this, turnTo](const Say& say) {
-        if (behaviour.signIn == Reply::yes) _secrets.set("session", randomDigits(hexadecimal, 40));
+        if (behaviour.signIn == Reply::yes) {
+            SocialToken token{id("socialUser"), behaviour.socialName, randomDigits(hexadecimal, 40)};
+            _secrets.set("session", token.signedWith(behaviour.socialKey));
+        }
         const std::pair<const char*, const char*> answers[] = {
             {"OPEN_SESSION_SUCCESS", ""}, {"OPEN_SESSION_CANCEL", ""}, {"OPEN_SESSION_ERROR", "The sign-in failed"}};
         auto& [code, level] = answers[static_cast<int>(behaviour.signIn)];
@@ -209,7 +218,7 @@ Value LocalDevice::signOut(NativeExtension&, const Arguments&) {
 }
 Value LocalDevice::askGraph(NativeExtension& caller, const Arguments& arguments) {
     auto path = arguments[0].asText();
-    Value answer = Value::record({{"id", id("socialUser")}});
+    Value answer = Value::record({{"id", id("socialUser")}, {"name", behaviour.socialName}});
     if (path.ends_with("me/friends")) answer = Value::record({{"data", behaviour.friends}});
     // A token is good for as long as its session lasts.
     for (std::size_t i = 0; i < arguments[1].size(); ++i)

@@ -34,6 +34,9 @@ public:
         bool isTablet = false;
         /// Signs purchases, as the server's copy of it checks them.
         std::string storeKey = "local store";
+        /// Signs the sessions of the social network; the server must have the same. Drawn once per installation.
+        std::string socialKey;
+        std::string socialName = "Robin"; ///< what the player is called in the social network
     };
     Behaviour behaviour;
 

@@ -24,7 +24,8 @@ void ApplicationLife::postConstruct() {
 void ApplicationLife::onActivate() {
     _state->appActivateTime = static_cast<double>(Loop::current().wallMilliseconds());
     if (_state->gameStartedLoading) _gameLoop->start();
-    bool isFirstScreen = _state->isInPrelaoderScreen && !_state->gameStartedLoading && !_state->fbExternalSigningIn;
+    bool hasSignedIn = std::exchange(_state->fbExternalSigningIn, false);
+    bool isFirstScreen = _state->isInPrelaoderScreen && !_state->gameStartedLoading && !hasSignedIn;
     if (_state->appActivateTime - _state->appDeactivateTime > LONGEST_ABSENCE || isFirstScreen) {
         dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
         return;

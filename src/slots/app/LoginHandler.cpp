@@ -34,12 +34,12 @@ void LoginHandler::authorize() {
             {permissions.empty() ? "email" : permissions, "public_profile", "user_friends"},
             SessionCallback(this, &LoginHandler::onSignedIn));
     } catch (const NativeError& error) {
+        _state->fbExternalSigningIn = false;
         onSignedIn(false, false, error.what());
     }
 }
 
 void LoginHandler::onSignedIn(bool success, bool, const std::string& error) {
-    _state->fbExternalSigningIn = false;
     if (!error.empty()) logError(error);
     auto token = success ? FBConnect::getFBConnect()->accessToken() : "";
     if (token.empty()) return offerChoice();

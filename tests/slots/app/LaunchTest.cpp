@@ -38,6 +38,8 @@ protected:
         server.start();
         environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
         device->behaviour.facts["getDeviceName"] = "test";
+        device->behaviour.socialKey = "network";
+        device->onActive = [this](bool active) { program.activate(active); };
     }
     ~LaunchTest() override {
         game = nullptr;
@@ -53,6 +55,7 @@ protected:
     /// Starts the program as if the device had been switched off in between.
     void launch() {
         game = nullptr;
+        Turn::sweep();
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(Mixer::Output::silent),
                           make<LogsHandler>(make<HttpClient>())};
@@ -71,6 +74,7 @@ protected:
         hear(PreloaderEvent::SHOW_LOADING_BAR, "bar");
         hear(PreloaderEvent::SHOW_LOGIN_BUTTONS, "buttons");
         hear(PreloaderEvent::SHOW_MESSAGE_BOX, "box");
+        hear(PreloaderEvent::SHOW_MERGE_PROMPT, "merge?");
         hear(PreloaderEvent::LOADED, "preloader");
         hear(GameUIEvent::SHOW_LOBBY, "lobby");
         hear(PlaqueEvent::SHOW, "dialog");
@@ -78,6 +82,7 @@ protected:
     void heard(std::string_view word, Event& event) {
         news.emplace_back(word);
         if (auto* box = dynamic_cast<GameEvent*>(&event); word == "box") message = box->data();
+        if (auto* question = dynamic_cast<MergePromptEvent*>(&event)) merge = question->answered;
     }
 
     /// Lets time pass until this is heard, and tells what was heard before it.
@@ -105,6 +110,7 @@ protected:
                                .data = folder / "server",
                                .content = folder / "pack",
                                .log = folder / "log",
+                               .socialKey = "network",
                                .test = true}};
     Program program{{.offscreen = true}};
     Turn turn;
@@ -114,6 +120,7 @@ protected:
     Ref<Slots> game;
     std::vector<std::string> news;
     Value message;
+    Callback<bool> merge;
 };
 
 TEST_F(LaunchTest, AGuestComesToTheLobbyAndBackToHisAccount) {
@@ -133,6 +140,79 @@ TEST_F(LaunchTest, AGuestComesToTheLobbyAndBackToHisAccount) {
     until("lobby");
     EXPECT_EQ(player()->id(), id);
     EXPECT_FALSE(player()->newUser);
+}
+
+TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
+    launch();
+    until("buttons");
+    press(PreloaderEvent::FACEBOOK_LOGIN);
+    EXPECT_THAT(until("lobby"), ElementsAre("spinner", "bar", "lobby"));
+    auto id = player()->id();
+    EXPECT_TRUE(player()->newUser);
+    EXPECT_EQ(player()->vo().name, device->behaviour.socialName);
+    EXPECT_EQ(player()->coins(), 25000);
+
+    launch();
+    EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
+    EXPECT_EQ(player()->id(), id);
+    EXPECT_FALSE(player()->newUser);
+}
+
+TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
+    for (bool accepts : {false, true}) {
+        // The same player on a new phone.
+        game = nullptr;
+        device->behaviour.facts["getOpenUDID"] = accepts ? "second phone" : "first phone";
+        folders.documents.remove(environment->appStateJsonFileName);
+        FBConnect::getFBConnect()->fbLogout();
+        launch();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        until("lobby");
+        auto guest = player()->id();
+
+        launch();
+        until("buttons");
+        press(PreloaderEvent::FACEBOOK_LOGIN);
+        EXPECT_THAT(until("merge?"), ElementsAre("spinner", "bar", "merge?"));
+        merge(accepts);
+        until("lobby");
+        auto id = player()->id();
+        EXPECT_NE(id, guest) << "he has had a social account since he declined";
+        EXPECT_EQ(player()->coins(), accepts ? 50000 : 25000);
+        launch();
+        EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
+        EXPECT_EQ(player()->id(), id);
+
+        FBConnect::getFBConnect()->fbLogout();
+        launch();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        until("lobby");
+        EXPECT_EQ(player()->id(), accepts ? id : guest);
+    }
+}
+
+TEST_F(LaunchTest, WhoeverDoesNotSignInChoosesAgain) {
+    launch();
+    until("buttons");
+    for (auto reply : {LocalDevice::Reply::cancel, LocalDevice::Reply::fail}) {
+        device->behaviour.signIn = reply;
+        press(PreloaderEvent::FACEBOOK_LOGIN);
+        EXPECT_THAT(until("buttons"), ElementsAre("spinner", "buttons"));
+        for (int i = 0; i < 20; ++i) program.loop().wait(0.005), program.loop().turn(0.05);
+        EXPECT_THAT(news, ElementsAre()) << "coming back is no fresh start";
+    }
+
+    // A session that the server does not believe in.
+    device->behaviour.signIn = LocalDevice::Reply::yes;
+    device->behaviour.socialKey = "another network";
+    press(PreloaderEvent::FACEBOOK_LOGIN);
+    EXPECT_THAT(until("box"), ElementsAre("spinner", "bar", "box"));
+    pressBoxButton();
+    EXPECT_THAT(until("buttons"), ElementsAre("preloader", "spinner", "buttons"));
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
 }
 
 TEST_F(LaunchTest, ServersMayKeepTheGameClosed) {

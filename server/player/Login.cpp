@@ -1,0 +1,102 @@
+#include "server/player/Login.h"
+
+#include "runtime/device/SocialToken.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr std::int64_t firstCoins = 25000;
+
+/// An installation is known by the ids it made for itself; the account id alone opens nothing.
+std::string deviceOf(const Value& request) {
+    for (auto key : {"odid", "udid", "android_id"})
+        if (auto id = text(request[key]); !id.empty()) return id;
+    return "";
+}
+
+std::optional<Player> accountOfDevice(const Players& players, const Value& request) {
+    if (auto device = deviceOf(request); !device.empty()) return players.onDevice(device);
+    // Without ids of its own the installation has only the account id that it was given. That may open a guest's
+    // account that has no device either, and never a social one.
+    auto named = players.find(text(request["device_user_id"]));
+    return named && named->device.empty() && !named->isSocial() ? named : std::nullopt;
+}
+
+/// Lets the call's player be this one, or a new one. Tells whether he is new.
+bool enter(Call& call, const std::optional<Player>& known) {
+    auto& player = call.player;
+    if (known) {
+        player = *known;
+    } else {
+        player.coins = firstCoins;
+        player.createdAt = call.services.seconds();
+        call.services.players.add(player);
+    }
+    player.loggedInAt = call.services.seconds();
+    return !known;
+}
+
+/// Coins and counts add up, and the higher level stays. The guest keeps nothing that could be taken over again.
+void takeOver(Player& account, Player& guest) {
+    account.coins += guest.coins;
+    account.gems += guest.gems;
+    account.spins += guest.spins;
+    account.coinsWon += guest.coinsWon;
+    account.bonusGames += guest.bonusGames;
+    account.level = std::max(account.level, guest.level);
+    account.xp = std::max(account.xp, guest.xp);
+    account.bonusAt = std::max(account.bonusAt, guest.bonusAt);
+    account.createdAt = std::min(account.createdAt, guest.createdAt);
+
+    Player emptied;
+    emptied.id = guest.id;
+    emptied.device = guest.device;
+    emptied.mergedInto = account.id;
+    guest = emptied;
+}
+
+Value guestLogin(Call& call) {
+    auto& players = call.services.players;
+    auto known = accountOfDevice(players, call.request);
+    if (known && !known->mergedInto.empty()) known = players.find(known->mergedInto);
+    call.player.device = deviceOf(call.request);
+    bool isNew = enter(call, known);
+    return Value::record({{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}});
+}
+
+Value socialLogin(Call& call) {
+    auto& request = call.request;
+    auto& players = call.services.players;
+    auto user = SocialToken::verified(text(request["facebook_access_token"]), call.services.options.socialKey);
+    if (!user || user->uid.empty() || user->uid != text(request["facebook_user_id"]))
+        throw Refusal(Refusal::notAllowed, "this is no session of the social network");
+
+    auto account = players.ofSocialUser(user->uid);
+    auto guest = accountOfDevice(players, request);
+    if (guest && guest->id != text(request["link_user_id"])) guest.reset();
+    if (guest && !guest->isSocial()) {
+        if (account) {
+            takeOver(*account, *guest);
+            players.save(*guest);
+        } else {
+            account = guest;
+        }
+    }
+    bool isNew = enter(call, account);
+    call.player.socialId = user->uid;
+    call.player.name = user->name;
+    // A login that is sent again finds the work done, and must hear the same.
+    bool isMerged = guest && (guest->id == call.player.id || guest->mergedInto == call.player.id);
+    return Value::record(
+        {{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}, {"account_merged", isMerged ? 1 : 0}});
+}
+} // namespace
+
+Value login(Call& call) {
+    auto mode = text(call.request["mode"]);
+    if (mode == "device") return guestLogin(call);
+    if (mode == "facebook") return socialLogin(call);
+    throw Refusal(Refusal::badRequest, fmt::format("there is no login by \"{}\"", mode));
+}
+
+} // namespace zumo::server
