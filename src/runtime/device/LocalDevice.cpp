@@ -192,13 +192,12 @@ Value LocalDevice::initSocial(NativeExtension& caller, const Arguments&) {
     return {};
 }
 Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
-    // The network's own application comes to the front; its answer is there before the game is.
+    // The network's own application comes to the front, once the game has shown that it heard the player; its answer is
+    // there before the game is.
     auto turnTo = [this](bool active) {
-        Loop::current().later(this, [this, active] {
-            if (onActive) onActive(active);
-        });
+        if (onActive) onActive(active);
     };
-    turnTo(false);
+    Loop::current().realClock().after(0.1, this, [turnTo] { turnTo(false); });
     afterASecond(caller, [this, turnTo](const Say& say) {
         if (behaviour.signIn == Reply::yes) {
             SocialToken token{id("socialUser"), behaviour.socialName, randomDigits(hexadecimal, 40)};
@@ -208,7 +207,7 @@ Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
             {"OPEN_SESSION_SUCCESS", ""}, {"OPEN_SESSION_CANCEL", ""}, {"OPEN_SESSION_ERROR", "The sign-in failed"}};
         auto& [code, level] = answers[static_cast<int>(behaviour.signIn)];
         say(code, level);
-        turnTo(true);
+        Loop::current().later(this, [turnTo] { turnTo(true); });
     });
     return {};
 }
