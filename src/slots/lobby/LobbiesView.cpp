@@ -75,6 +75,10 @@ void LobbiesMediator::select(const Value& kind) {
         if (!chosen) continue;
         lastKind = kind;
         row->align();
+        if (auto group = whole(row->lobby["sfs_group_id"]); group >= 0)
+            socket->joinSFSRoom(std::to_string(group));
+        else
+            logError("a lobby without a room at the socket server");
         dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_FREE_GAME,
                                  looselyEqual(row->lobby["is_freeplay_enabled"], 1) ? 1 : 0);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/lobby/LobbyView.h"
+#include "slots/server/SmartFoxConnector.h"
 #include "slots/shell/GameUI.h"
 
 namespace zumo {
@@ -29,6 +30,7 @@ private:
     Inject<SlotsLobbiesModel> lobbies;
     Inject<ConfigManager> config;
     Inject<GameUI> gameUI;
+    Inject<SmartFoxConnector> socket; ///< where the players of a lobby are together
 };
 
 } // namespace zumo

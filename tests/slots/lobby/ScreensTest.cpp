@@ -1,6 +1,7 @@
 #include "slots/hud/HUDView.h"
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyView.h"
+#include "slots/server/SmartFoxConnector.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
@@ -53,6 +54,7 @@ TEST_F(ScreensTest, AGuestSeesWhatTheServerKnowsOfHim) {
     EXPECT_EQ(get<User>()->vo().name, "Ada");
     EXPECT_TRUE(canRead("UNLOCK AT LEVEL 6"));
     EXPECT_FALSE(canRead("UNLOCK AT LEVEL 3"));
+    until("company", [this] { return get<SmartFoxConnector>()->hasJoined(); });
 }
 
 TEST_F(ScreensTest, TheTimedBonusIsCollectedOnceAndCountsUp) {
