@@ -7,19 +7,26 @@
 #include "slots/shell/BuiltinArt.h"
 #include "slots/shell/Popup.h"
 
+#include <map>
+
 namespace zumo {
 
 /// The art of the named dialogs, loaded once. Each name has one clip, which all its showings share.
 class GamePlaquesData final : public SlotsActor {
 public:
-    void setArt(Ref<vec::Clip> art) { _art = std::move(art); }
+    void setArt(const Ref<vec::Clip>& art) {
+        if (!art) return;
+        for (auto& plaque : art->children())
+            if (auto clip = cast<vec::Clip>(plaque)) _plaques[plaque->name()] = clip;
+    }
     /// Nothing when there is no dialog of this name.
-    Ref<vec::Clip> getPlaqueByName(std::string_view name) const {
-        return Ref<vec::Clip>(_art ? _art->childNamed<vec::Clip>(name) : nullptr);
+    Ref<vec::Clip> getPlaqueByName(const std::string& name) const {
+        auto found = _plaques.find(name);
+        return found == _plaques.end() ? nullptr : found->second;
     }
 
 private:
-    Ref<vec::Clip> _art;
+    std::map<std::string, Ref<vec::Clip>> _plaques; ///< kept here: a dialog that was shown has left the others
 };
 
 /// The standard dialog: named art, filled with the texts of whoever asked for it. A press of any of its buttons closes
