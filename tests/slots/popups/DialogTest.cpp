@@ -1,0 +1,43 @@
+#include "runtime/vector/TextField.h"
+#include "slots/popups/PopupManager.h"
+#include "slots/popups/PopupPlaques.h"
+#include "tests/slots/PlayedGame.h"
+
+namespace zumo {
+namespace {
+
+class DialogTest : public PlayedGame {
+protected:
+    DialogTest() { logIn(); }
+    int open() const { return get<PopupManager>()->onStage(); }
+    void pressBack() {
+        program.key(KeyEvent::BACK);
+        wait(0.1);
+    }
+};
+
+TEST_F(DialogTest, TheSameDialogComesAgainWithNewTexts) {
+    for (const char* level : {"2", "3"}) {
+        auto plaque = make<PlaqueParamVO>("level_up", Value::record({{"txt_lvl", level}}));
+        plaque->showClose = true;
+        bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+        wait(0.2);
+        ASSERT_EQ(open(), 1);
+        auto art = get<GamePlaquesData>()->getPlaqueByName("level_up");
+        ASSERT_TRUE(art && art->stage()) << level;
+        EXPECT_EQ(art->find<vec::TextField>("txt_lvl")->text(), level);
+        pressBack();
+        EXPECT_EQ(open(), 0);
+    }
+}
+
+TEST_F(DialogTest, TheBackKeyClosesAMessage) {
+    bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, "Not now.");
+    wait(0.2);
+    EXPECT_EQ(open(), 1);
+    pressBack();
+    EXPECT_EQ(open(), 0);
+}
+
+} // namespace
+} // namespace zumo
