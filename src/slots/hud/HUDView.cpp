@@ -131,6 +131,9 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         clock->after(0.5, this, &HUDMediator::leaveRoom);
 }
 
-void HUDMediator::leaveRoom() { dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK); }
+void HUDMediator::leaveRoom() {
+    // Who has pressed spin in that moment plays on.
+    if (view().backToLobbyEnabled()) dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+}
 
 } // namespace zumo

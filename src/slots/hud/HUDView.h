@@ -63,6 +63,7 @@ class HUDView final : public TopBar {
 public:
     void init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player);
     void setBackToLobbyEnabled(bool enabled) override;
+    bool backToLobbyEnabled() const { return _backEnabled; }
     /// Everything but the way back.
     void setState(bool enabled);
 

@@ -30,11 +30,13 @@ double throwFactor() {
 } // namespace
 
 void LobbyView::postConstruct() {
-    auto size = SlotViewConfig::point(G::DEVICE_RESOLUTION);
-    auto area = SlotViewConfig::rectangle(G::LOBBY_ROOM_SWIPE_AREA);
-    auto ground = add<Quad>(area.width ? area.width : size.x, area.height ? area.height : size.y);
-    ground->setPosition(area.x, area.y);
-    ground->setAlpha(0);
+    // Where the row can be taken hold of beside its machines.
+    auto areas = SlotViewConfig::row(G::LOBBY_ROOM_SWIPE_AREA);
+    for (; areas.size() >= 4; areas = areas.subspan(4)) {
+        auto ground = add<Quad>(areas[2], areas[3]);
+        ground->setPosition(areas[0], areas[1]);
+        ground->setAlpha(0);
+    }
     roomsContainer = add<VistrelSprite>();
     pan = make<PanGesture>(this);
     pan->direction = Gesture::Direction::horizontal;

@@ -55,18 +55,21 @@ bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& ab
 
 void SpinActionQueueExecuteCommand::fail() {
     _aborted = true;
-    // A refused spin has cost nothing; otherwise the server's word on the balance counts.
-    auto coins = player->coins();
-    if (present(_spin->answer["coins"]))
-        coins = whole(_spin->answer["coins"]);
-    else if (!_spin->settings->isFreeSpin && !_spin->settings->isInventoryFreeSpin)
-        coins += _spin->settings->console->totalBet;
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, coins);
+    // A refused spin has cost nothing.
+    bool paid = !_spin->settings->isFreeSpin && !_spin->settings->isInventoryFreeSpin;
+    if (paid && !present(_spin->answer["coins"]))
+        dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS,
+                                       player->coins() + _spin->settings->console->totalBet);
     dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
     finish();
 }
 
 void SpinActionQueueExecuteCommand::finish() {
+    // However it ended, the server's word on the balance counts.
+    if (_aborted && !_spin->coinsUpdated) {
+        auto coins = _spin->win.coins ? _spin->win.coins : WinVO(_spin->answer).coins;
+        if (coins) dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, *coins);
+    }
     auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
     if (machine && present(_spin->answer)) {
         if (auto& map = _spin->answer["symbol_replace_map"]; present(map))

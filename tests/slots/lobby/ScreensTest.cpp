@@ -92,7 +92,7 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     enterLobby();
     auto row = seen<LobbyView>()->roomsContainer;
     auto drag = [&](double by, double rest = 0) {
-        Point at{640, 400};
+        Point at{993, 400}; // between two machines
         program.press(at);
         for (int i = 0; i < 8; ++i) {
             at.x += by / 8;

@@ -140,6 +140,27 @@ TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
+TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {
+    int answers = 0;
+    count(SPIN_RESPONSE, answers);
+    constexpr auto win = R"({"call": "Game.machineSpin", "stops": [1, 18, 6, 18, 14]})";
+    enter("101");
+    next(win);
+    press(Console::spin);
+    until("answer", [&] { return answers == 1; });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    untilLobby();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+
+    // The way home takes a moment. Who spins in it stays.
+    enter("101");
+    next(win);
+    program.click(*all<HUDView>().at(0)->backToLobby);
+    spin();
+    EXPECT_FALSE(lobby());
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
 TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
     enter("101");
     press(Console::spin);
