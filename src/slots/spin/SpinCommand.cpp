@@ -30,7 +30,8 @@ void SpinActionQueueExecuteCommand::execute() {
 
 void SpinActionQueueExecuteCommand::onReelsStand(FlowEnd end) {
     if (end == FlowEnd::failed) return fail();
-    if (end == FlowEnd::aborted || _aborted) return finish();
+    if (end == FlowEnd::aborted) _aborted = true;
+    if (_aborted) return finish();
     flows->run(this,
                {.steps = room->model().getSpinResultActionList(*_spin).replace(event<SlotMachinSpinEvent>().swaps),
                 .data = _spin,

@@ -1,15 +1,18 @@
 #include "runtime/vector/TextField.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/popups/PopupPlaques.h"
+#include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
 
 namespace zumo {
 namespace {
 
-class DialogTest : public PlayedGame {
+class DialogTest : public testing::Test, protected PlayedGame {
 protected:
-    DialogTest() { logIn(); }
-    int open() const { return get<PopupManager>()->onStage(); }
+    DialogTest() : PlayedGame(tests::pack) { logIn(); }
+    std::size_t open() const { return get<PopupManager>()->onStage(); }
     void pressBack() {
         program.key(KeyEvent::BACK);
         wait(0.1);
@@ -22,21 +25,21 @@ TEST_F(DialogTest, TheSameDialogComesAgainWithNewTexts) {
         plaque->showClose = true;
         bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
         wait(0.2);
-        ASSERT_EQ(open(), 1);
+        ASSERT_EQ(open(), 1u);
         auto art = get<GamePlaquesData>()->getPlaqueByName("level_up");
         ASSERT_TRUE(art && art->stage()) << level;
         EXPECT_EQ(art->find<vec::TextField>("txt_lvl")->text(), level);
         pressBack();
-        EXPECT_EQ(open(), 0);
+        EXPECT_EQ(open(), 0u);
     }
 }
 
 TEST_F(DialogTest, TheBackKeyClosesAMessage) {
     bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, "Not now.");
     wait(0.2);
-    EXPECT_EQ(open(), 1);
+    EXPECT_EQ(open(), 1u);
     pressBack();
-    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(open(), 0u);
 }
 
 } // namespace

@@ -1,7 +1,9 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/hud/HUDView.h"
 #include "slots/machine/ReelView.h"
 #include "slots/room/RoomModel.h"
+#include "slots/spin/SpinActions.h"
 #include "spriter/SpriterMCFactory.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
@@ -142,7 +144,7 @@ TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
 
 TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {
     int answers = 0;
-    count(SPIN_RESPONSE, answers);
+    count(ActionGetSpinData::SPIN_RESPONSE, answers);
     constexpr auto win = R"({"call": "Game.machineSpin", "stops": [1, 18, 6, 18, 14]})";
     enter("101");
     next(win);
@@ -157,7 +159,7 @@ TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {
     next(win);
     program.click(*all<HUDView>().at(0)->backToLobby);
     spin();
-    EXPECT_FALSE(lobby());
+    EXPECT_TRUE(ui()->roomView());
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
