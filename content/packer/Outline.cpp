@@ -113,7 +113,7 @@ std::vector<const Outline*> Outline::each() const {
 
 std::string Outline::textOf(std::string_view word, std::string otherwise) const {
     auto found = find(word);
-    return found ? found->text() : std::move(otherwise);
+    return found ? found->text() : otherwise;
 }
 
 double Outline::numberOf(std::string_view word, double otherwise) const {

@@ -139,7 +139,7 @@ void addLoading(Sheet& sheet, double s) {
                               {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
         sheet.animation(name,
                         {drawn(420, 66, s,
-                               [&](Pen& pen) {
+                               [&, text = text](Pen& pen) {
                                    plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
                                    pen.drawCentred(label(text, 18, s, 390), 210, 31);
                                })},

@@ -137,7 +137,7 @@ constexpr struct {
 Picture icon(std::string_view name, double size, double scale) {
     for (auto& [known, draw] : icons)
         if (known == name)
-            return drawn(size, size, scale, [&](Pen& pen) {
+            return drawn(size, size, scale, [size, draw = draw](Pen& pen) {
                 cairo_scale(pen, size / 100, size / 100);
                 draw(pen);
             });

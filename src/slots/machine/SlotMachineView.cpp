@@ -127,9 +127,9 @@ void SlotMainMachineView::anticipate(const SlotMainMachineModel& model, double d
         if (seen.empty()) continue;
         auto& [leader, count] = *std::ranges::max_element(seen, {}, &std::pair<std::string, int>::second);
         auto& next = reels()[i + 1]->vo().strip;
-        _anticipated[i + 1] = count == model.bonusAnticipationMinSym &&
-                              (model.bonusScatterMode || here.contains(leader)) &&
-                              std::ranges::any_of(next, [&](auto& symbol) { return symbol->shown().id == leader; });
+        _anticipated[i + 1] =
+            count == model.bonusAnticipationMinSym && (model.bonusScatterMode || here.contains(leader)) &&
+            std::ranges::any_of(next, [&leader = leader](auto& symbol) { return symbol->shown().id == leader; });
     }
 }
 

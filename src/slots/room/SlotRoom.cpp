@@ -45,7 +45,8 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
 }
 
 void SlotRoom::onArtLoaded() {
-    for (auto& [id, symbol] : _symbols->byId) {
+    for (auto& [id, entry] : _symbols->byId) {
+        auto& symbol = entry;
         auto model = animation(symbol->imageId, symbol->isGlobal);
         if (!model || model->textures.empty()) {
             logError(fmt::format("room {} has no picture of symbol {}", _id, id));
