@@ -103,15 +103,18 @@ TEST_F(PlayTest, AutoSpinGoesOnUntilItIsTold) {
 
 TEST_F(PlayTest, TheReelsStopAtOnceWhenThePlayerWillNotWait) {
     enter("101");
+    // From the server's answer on: how long that took is not the reels' doing.
+    double began = 0;
+    auto& clock = program.loop().frameClock();
+    bus().addListener(SlotMachineEvent::STOP_SPIN, game.get(), [&](Event&) { began = clock.now(); });
     auto seconds = [&](bool pressed) {
         stands = 0;
         next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0, 0, 0]})");
-        auto began = program.loop().frameClock().now();
         press(Console::spin);
-        wait(0.5);
+        wait(0.05);
         if (pressed) press(Console::spinStop);
         until("reels stand", [&] { return stands > 0; });
-        auto took = program.loop().frameClock().now() - began;
+        auto took = clock.now() - began;
         finishSpin();
         return took;
     };
