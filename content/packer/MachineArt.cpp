@@ -155,7 +155,7 @@ void makeMachine(Product& product, const Machine& machine) {
     };
     picture("lobby", 301, 346, true);
     picture("loader", 470, 440, false);
-    picture("icon", 190, 218, true);
+    picture("icon", 224, 258, true);
 }
 
 } // namespace zumo::packer

@@ -358,13 +358,14 @@ void makeWins(Product& product) {
                         plate(pen, 14, 10, 752, 112, {Colour(0x6A1E8E), Colour(0x16042A), 44, 8}, s);
                     })});
     sheet.animation("megawin_txt_glow", glints);
-    const auto shout = [&](std::string_view text, const Colour& edge, double widest) {
+    // `below` lifts the words off what stands under them: they are placed by their middle.
+    const auto shout = [&](std::string_view text, const Colour& edge, double widest, double below = 0) {
         auto letters = lettering(text, Font{"Cherry Bomb", "", 84, 0}, s * 1.5, 20, widest);
         const auto large = sign(letters, {gold, 5, edge, 4.5, edge.lighter(0.45), 6, 2});
-        return drawn(letters.width(), letters.height(), s * 1.5, [&](Pen& pen) { pen.draw(large, 0, 0); })
-            .resized(letters.width(), letters.height());
+        return drawn(letters.width(), letters.height() + below, s * 1.5, [&](Pen& pen) { pen.draw(large, 0, 0); })
+            .resized(letters.width(), letters.height() + below);
     };
-    sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 275)});
+    sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 275, 16)});
     sheet.animation("megawin_bigTxt", {shout("MEGA WIN!", Colour(0x2A0A8A), 290)});
     sheet.animation("megawin_bigCircle",
                     {drawn(340, 340, s, [&](Pen& pen) { pen.draw(burst(340, s, Colour(0xFFC24A), 16), 0, 0, 0.42); })});

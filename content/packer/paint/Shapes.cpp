@@ -142,7 +142,7 @@ Picture emoji(std::string_view text, double size, double scale, double margin) {
         cairo_paint(pen);
     });
     const double grown = factor * scale;
-    if (grown > 1.3) { // so large that the steps between the font's own pixels show
+    if (grown > 1.6) { // so large that the steps between the font's own pixels show
         blur(large, grown * 0.9 / scale);
         trimEdges(large, grown);
     }
