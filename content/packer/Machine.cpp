@@ -5,6 +5,7 @@
 namespace zumo::packer {
 
 namespace {
+constexpr std::size_t mostDescription = 76;
 constexpr double leastReturn = 0.94, mostReturn = 0.96;
 
 Symbol readSymbol(const Outline& line, const std::string& id) {
@@ -75,6 +76,8 @@ Machine readMachine(const std::filesystem::path& file) {
     machine.id = theme.one("id").text();
     machine.name = theme.one("name").text();
     machine.description = theme.one("description").text();
+    if (machine.description.size() > mostDescription)
+        theme.one("description").fail("this is longer than the two lines that the loading screen has");
     machine.unlockLevel = static_cast<int>(theme.one("unlock").number());
     machine.order = static_cast<int>(theme.one("order").number());
     for (auto line : theme.all("symbol"))

@@ -101,6 +101,20 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
     });
 }
 
+/// The loading screen is black: the machine's world shines out of it, with the poster before it.
+Picture vision(const Machine& machine, const Picture& scene, const Frame& frame, double s) {
+    constexpr double w = 1280, h = 500;
+    return drawn(w, h, s, [&](Pen& pen) {
+        pen.draw(scene, 0, -150);
+        const Colour night(0, 0, 0, 0);
+        pen.cover(linear(0, 0, 0, h, {{0, black}, {0.3, night}, {0.66, night}, {1, black}}));
+        pen.cover(linear(0, 0, w, 0, {{0, black}, {0.26, night}, {0.74, night}, {1, black}}));
+        pen.draw(burst(900, s, frame.glass.lighter(0.5), 18), w / 2 - 450, h / 2 - 450, 0.5, CAIRO_OPERATOR_SCREEN);
+        pen.drawCentred(poster(machine, scene, frame, 470, 440, s, false), w / 2, h / 2);
+        pen.cover(linear(0, h - 40, 0, h, {{0, night}, {1, black}}));
+    });
+}
+
 } // namespace
 
 void makeMachine(Product& product, const Machine& machine) {
@@ -154,8 +168,9 @@ void makeMachine(Product& product, const Machine& machine) {
                       poster(machine, scene, frame, w, h, s, card).png());
     };
     picture("lobby", 301, 346, true);
-    picture("loader", 470, 440, false);
     picture("icon", 224, 258, true);
+    product.asset(machine.id + "_loader", folder + "/loader.jpg", "image", Priority::onDemand,
+                  vision(machine, scene, frame, s).jpeg());
 }
 
 } // namespace zumo::packer

@@ -208,6 +208,22 @@ Value Workshop::finish(const Job& job) {
     return product.notes;
 }
 
+void Workshop::write(const std::string& file, std::string_view bytes) {
+    writeFile(_out / file, bytes);
+    _files.insert(file);
+}
+
+void Workshop::removeOthers() const {
+    // Only what this list names: the folder may hold files of others.
+    const auto list = _out / "made/files.json";
+    const auto last = fs::exists(list) ? parseJson(readFile(list), list.string()) : Value::list();
+    for (auto& file : last.items())
+        if (!_files.contains(file.asText())) fs::remove(_out / file.asText());
+    auto files = Value::list();
+    for (auto& file : _files) files.push(file);
+    writeFile(list, toJson(files));
+}
+
 std::map<std::string, Value> Workshop::run() {
     std::map<std::string, Value> notes;
     std::mutex lock;
@@ -218,6 +234,7 @@ std::map<std::string, Value> Workshop::run() {
             try {
                 auto result = finish(_jobs[i]);
                 std::lock_guard guard(lock);
+                for (auto& file : result["files"].items()) _files.insert(file.asText());
                 notes[std::string(_jobs[i].layout->name) + "/" + _jobs[i].name] = std::move(result);
             } catch (...) {
                 std::lock_guard guard(lock);

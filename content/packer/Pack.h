@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -94,8 +95,12 @@ public:
     /// Finishes all jobs. Their notes, by name; the first failure is thrown.
     std::map<std::string, Value> run();
 
+    /// A file that goes with the parts.
+    void write(const std::string& file, std::string_view bytes);
+    /// Clears away what the last run made and this one did not.
+    void removeOthers() const;
+
     const fs::path& content() const { return _content; }
-    const fs::path& out() const { return _out; }
     int made() const { return _made; }
 
 private:
@@ -110,6 +115,7 @@ private:
     fs::path _content, _out;
     std::string _ownKey;
     std::vector<Job> _jobs;
+    std::set<std::string> _files;
     std::atomic<int> _made = 0;
 };
 

@@ -149,9 +149,8 @@ Value serverMachine(const Machine& machine) {
 
 std::string roomSound(const Machine& machine, int number) { return fmt::format("S_{}{:02}", machine.id, number); }
 
-void writeSettings(const Workshop& workshop, const std::vector<Machine>& machines,
-                   const std::map<std::string, Value>& notes, const std::vector<Layout>& layouts) {
-    const auto& out = workshop.out();
+void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, const std::map<std::string, Value>& notes,
+                   const std::vector<Layout>& layouts) {
     const auto read = [&](const char* name) {
         return parseJson(readFile(workshop.content() / "settings" / name), fmt::format("settings/{}", name));
     };
@@ -165,7 +164,7 @@ void writeSettings(const Workshop& workshop, const std::vector<Machine>& machine
     const auto config = [&](const std::string& path, const Value& value) {
         const auto json = toJson(value);
         version = digest(version + json);
-        writeFile(out / "content" / path, json);
+        workshop.write("content/" + path, json);
         return path;
     };
 
@@ -241,11 +240,11 @@ void writeSettings(const Workshop& workshop, const std::vector<Machine>& machine
     const auto messageUrl = config("config/messages.json", messages);
 
     for (auto& machine : machines)
-        writeFile(out / "gameserver/machines" / (machine.id + ".json"), toJson(serverMachine(machine)));
-    writeFile(out / "gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
-                                                                     {"message_url", messageUrl},
-                                                                     {"gamesettings_url", settingsUrls}}),
-                                                      true));
+        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(serverMachine(machine)));
+    workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
+                                                                    {"message_url", messageUrl},
+                                                                    {"gamesettings_url", settingsUrls}}),
+                                                     true));
 }
 
 } // namespace zumo::packer

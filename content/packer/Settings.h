@@ -7,8 +7,8 @@ namespace zumo::packer {
 
 /// Puts together what the jobs left: game settings and room settings for each layout, messages, and the game server's
 /// files.
-void writeSettings(const Workshop& workshop, const std::vector<Machine>& machines,
-                   const std::map<std::string, Value>& notes, const std::vector<Layout>& layouts);
+void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, const std::map<std::string, Value>& notes,
+                   const std::vector<Layout>& layouts);
 
 /// Sound ids that belong to one machine: "S_10101" and so on.
 std::string roomSound(const Machine& machine, int number);

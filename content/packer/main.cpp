@@ -71,6 +71,7 @@ int main(int argc, char** argv) {
         }
         const auto notes = workshop.run();
         writeSettings(workshop, machines, notes, layouts);
+        workshop.removeOthers();
         if (workshop.made()) {
             const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
             std::cout << fmt::format("pack: {} parts made in {:.1f} s\n", workshop.made(), took.count());

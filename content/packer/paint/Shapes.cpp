@@ -142,9 +142,12 @@ Picture emoji(std::string_view text, double size, double scale, double margin) {
         cairo_paint(pen);
     });
     const double grown = factor * scale;
-    if (grown > 1.6) { // so large that the steps between the font's own pixels show
-        blur(large, grown * 0.9 / scale);
-        trimEdges(large, grown);
+    if (grown > 1.6) { // so large that the steps between the font's own pixels show, first along the outline
+        auto smooth = large.clone();
+        blur(smooth, grown * 0.9 / scale);
+        trimEdges(smooth, grown);
+        if (grown < 3) Pen(smooth).draw(large, 0, 0, (3 - grown) / 1.4, CAIRO_OPERATOR_ATOP);
+        large = std::move(smooth);
     }
     if (grown > 1.15) sharpen(large, grown * 0.9 / scale, std::min(1.6, grown * 0.7));
     return large;
