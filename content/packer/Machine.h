@@ -38,7 +38,18 @@ struct Machine {
 /// How symbols can celebrate, as `moves` names it.
 const std::vector<std::string>& symbolMoves();
 
-/// Reads the mathematics and the names; looks and sounds are read by those who make them.
+/// Reads the mathematics and the names of a theme; looks and sounds are read by those who make them.
+///
+///     id 105                        its sounds, sheets and symbols bear this number
+///     name, description             for the lobby and the loading screen
+///     unlock LEVEL, order PLACE     in the lobby
+///     symbol NAME
+///         type wild|bonus           or neither
+///         look, moves               how it is painted, and how it celebrates
+///         pays 10 40 150            for three, four and five of a kind
+///     voice INSTRUMENT              plays the machine's small win tunes
+///     strips
+///         reel NAME NAME...         five of them
 Machine readMachine(const std::filesystem::path& file);
 
 /// The rows of each payline, by its number - 1.

@@ -110,8 +110,8 @@ Picture vision(const Machine& machine, const Picture& scene, const Frame& frame,
         pen.cover(linear(0, 0, 0, h, {{0, black}, {0.3, night}, {0.66, night}, {1, black}}));
         pen.cover(linear(0, 0, w, 0, {{0, black}, {0.26, night}, {0.74, night}, {1, black}}));
         pen.draw(burst(900, s, frame.glass.lighter(0.5), 18), w / 2 - 450, h / 2 - 450, 0.5, CAIRO_OPERATOR_SCREEN);
+        pen.cover(linear(0, 0, 0, h, {{0, black}, {0.14, night}, {0.9, night}, {1, black}}));
         pen.drawCentred(poster(machine, scene, frame, 470, 440, s, false), w / 2, h / 2);
-        pen.cover(linear(0, h - 40, 0, h, {{0, night}, {1, black}}));
     });
 }
 
