@@ -151,11 +151,7 @@ void addThinBar(Sheet& sheet, double s) {
     sheet.animation("hud_top_bg", {lacquer(72, s, true)});
     sheet.animation("hud_lobby", iconButton(64, 62, s, violet, "home", 32), true);
     sheet.animation("hud_profile", {field(62, 62, s)});
-    sheet.animation("hud_level_bg", {drawn(266, 62, s, [&](Pen& pen) {
-                        pen.draw(field(266, 62, s, {Colour(0x2A1050), Colour(0x0A0418), 20, 3.5}), 0, 0);
-                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(18), s, 4), Colour(0xFFD878)), 62,
-                                        29);
-                    })});
+    sheet.animation("hud_level_bg", {field(266, 62, s, {Colour(0x2A1050), Colour(0x0A0418), 20, 3.5})});
     sheet.animation("hud_level_fill",
                     {drawn(256, 50, s, [&](Pen& pen) { pen.draw(filling(240, 34, s, Colour(0x28B8FF)), 6, 6, 0.7); })});
     sheet.animation("hud_notification", iconButton(62, 62, s, blue, "letter", 32), true);

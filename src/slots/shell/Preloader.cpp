@@ -57,6 +57,9 @@ void PreloaderView::show(State state) {
     _state = state;
     for (auto& [name, seenIn] : parts)
         if (auto* part = _display->find(name)) part->setVisible(seenIn == state);
+    // What is asked or told stands in its place.
+    bool covered = state == State::messageBox || state == State::mergePrompt;
+    if (auto* logo = _display->find("logo")) logo->setVisible(!covered);
 }
 
 void PreloaderView::updateMessageBox(std::function<void()> action, const std::string& title, const std::string& body,
@@ -64,8 +67,14 @@ void PreloaderView::updateMessageBox(std::function<void()> action, const std::st
     if (!_display) return;
     std::string capitals = label;
     std::ranges::transform(capitals, capitals.begin(), [](unsigned char c) { return std::toupper(c); });
-    for (auto& [name, text] : {std::pair{"title_tf", title}, {"body_tf", body}, {"label_tf", capitals}})
-        if (auto* field = _display->find<vec::TextField>(name)) field->setText(text);
+    auto* box = _display->find<vec::Sprite>("connect_mc");
+    if (!box) return;
+    // The button has its label in each of its looks.
+    box->forEachBelow([&](vec::DisplayObject& part) {
+        for (auto& [name, text] : {std::pair{"title_tf", &title}, {"body_tf", &body}, {"label_tf", &capitals}})
+            if (auto* field = dynamic_cast<vec::TextField*>(&part); field && field->name() == name)
+                field->setText(*text);
+    });
     bindButton("reconnect_btn", State::loadingAnimation, std::move(action));
 }
 
