@@ -1,12 +1,14 @@
 #include "slots/app/LoginHandler.h"
 
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/SoundEvents.h"
 
 namespace zumo {
 
 void LoginHandler::postConstruct() {
     listen(PreloaderEvent::GUEST_LOGIN, &LoginHandler::onGuest);
     listen(PreloaderEvent::FACEBOOK_LOGIN, &LoginHandler::authorize);
+    listen(OptionsEvent::SWITCH, &LoginHandler::onSwitch);
 }
 
 void LoginHandler::start() {
@@ -67,6 +69,14 @@ void LoginHandler::onSession(const SocialSession& session) {
     _parameters->set("user_id", session.uid);
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_BAR);
     dispatch<ApplicationEvent>(ApplicationEvent::INIT_DEPENDENCIES);
+}
+
+void LoginHandler::onSwitch(OptionsEvent& event) {
+    if (_player->isFacebookUser()) log::guarded("LoginHandler", [] { FBConnect::getFBConnect()->fbLogout(); });
+    forget();
+    _player->currentUser->reset();
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED, event.data());
 }
 
 void LoginHandler::forget() { _settings->unsetProperty(TOKEN); }

@@ -5,6 +5,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
+#include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
 
@@ -20,6 +21,7 @@ public:
     void forget();
 
 private:
+    void onSwitch(OptionsEvent& event);
     static constexpr std::string_view TOKEN = "fb_access_token";
 
     void onGuest();

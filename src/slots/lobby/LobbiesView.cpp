@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/settings/OptionsEvent.h"
 #include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
@@ -29,6 +30,7 @@ void LobbiesMediator::onInit() {
     view().removeChildren();
     addBackground();
     addLobbies();
+    addConnectButton(); // above the rows, which take all touches on their way
     gameUI->initHUD();
     gameUI->removeLobbyLoadingScreen();
     listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
@@ -51,6 +53,19 @@ void LobbiesMediator::addBackground() {
         logo->setTouchable(false);
         view().addChild(logo);
     }
+}
+
+void LobbiesMediator::addConnectButton() {
+    auto button = player->isFacebookUser() ? nullptr : config->getAnimation("fbloginBtn");
+    auto places = SlotViewConfig::row(G::LOGO_AND_FB_POS);
+    if (!button || places.size() < 4) return;
+    auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
+    button->setPosition(bottom.x + 2 * places[2], bottom.y + roomOfLadder() + 2 * places[3]);
+    button->addListener(Button::TRIGGERED, this, [this, shown = Weak<Animation>(button)](Event&) {
+        if (shown) shown.get()->setVisible(false);
+        dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
+    });
+    view().addChild(button);
 }
 
 void LobbiesMediator::addLobbies() {

@@ -23,6 +23,8 @@ public:
 private:
     void onInit();
     void addBackground();
+    /// For guests: a way to their friends.
+    void addConnectButton();
     void addLobbies();
     void select(const Value& kind);
     void onChangeLobby(LobbyScreenEvent& event);
@@ -30,6 +32,7 @@ private:
     Inject<SlotsLobbiesModel> lobbies;
     Inject<ConfigManager> config;
     Inject<GameUI> gameUI;
+    Inject<User> player;
     Inject<SmartFoxConnector> socket; ///< where the players of a lobby are together
 };
 

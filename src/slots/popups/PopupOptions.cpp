@@ -3,6 +3,7 @@
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/popups/Plaque.h"
 #include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
@@ -47,6 +48,8 @@ void PopupOptionsMediator::onArt(const AssetContent& content) {
     if (auto* userId = art->find<vec::TextField>("userId")) userId->setText(_player->id());
     if (auto* close = art->find("mc_close"))
         close->addListener(vec::MouseEvent::CLICK, &view(), [this](Event&) { view().close(); });
+    if (auto* switchAccounts = art->find("switchBtn"))
+        switchAccounts->addListener(vec::MouseEvent::CLICK, &view(), [this](Event&) { askToSwitchAccounts(); });
     bindSwitches(*art);
     view().addView(art);
 }
@@ -65,6 +68,19 @@ void PopupOptionsMediator::bindSwitches(const vec::Clip& art) {
                 dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
         });
     }
+}
+
+void PopupOptionsMediator::askToSwitchAccounts() {
+    auto question = make<PlaqueParamVO>(
+        "generic", Value::record({{"txt_1", "Switch Accounts"},
+                                  {"txt_2", "To switch accounts, other user will need to be connected using Facebook. "
+                                            "Do you want to log yourself out?"},
+                                  {"btn_1", "OKAY"}}));
+    question->showClose = true;
+    question->closed = Callback<const std::string&>(this, [this](const std::string& button) {
+        if (button == "btn_1") dispatch<OptionsEvent>(OptionsEvent::SWITCH);
+    });
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);
 }
 
 } // namespace zumo

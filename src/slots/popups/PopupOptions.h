@@ -25,6 +25,7 @@ private:
     void onArt(const AssetContent& content);
     void onNoArt() { view().close(); }
     void bindSwitches(const vec::Clip& art);
+    void askToSwitchAccounts();
 
     Inject<ConfigManager> _config;
     Inject<GameState> _state;

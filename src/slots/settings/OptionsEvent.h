@@ -11,6 +11,8 @@ public:
     static constexpr EventType LOCAL_NOTIFICATIONS{"OptionsEvent.localNotifications"};
     static constexpr EventType EMAIL_NOTIFICATIONS{"OptionsEvent.emailNotifications"};
     static constexpr EventType SHARE_WITH_FRIENDS{"OptionsEvent.shareWithFriends"};
+    /// Leaves the player's account and starts anew. With the data {fbAutoConnect: true} the social sign-in comes first.
+    static constexpr EventType SWITCH{"OptionsEvent.switch"};
 
     using GameEvent::GameEvent;
 };

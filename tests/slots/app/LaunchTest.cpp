@@ -9,6 +9,7 @@
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/LocalSettingsFile.h"
+#include "slots/settings/OptionsEvent.h"
 #include "slots/shell/GameUI.h"
 
 #include <gmock/gmock.h>
@@ -18,7 +19,9 @@
 namespace zumo {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 namespace fs = std::filesystem;
 
 struct EmptyLobby final : LobbyScreen {
@@ -156,6 +159,29 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
     EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
     EXPECT_EQ(player()->id(), id);
     EXPECT_FALSE(player()->newUser);
+}
+
+TEST_F(LaunchTest, WhoLeavesHisAccountChoosesAgain) {
+    launch();
+    until("buttons");
+    press(PreloaderEvent::FACEBOOK_LOGIN);
+    until("lobby");
+    auto id = player()->id();
+    auto switchAccounts = [this](Value data) {
+        game->context()->bus().dispatch<OptionsEvent>(OptionsEvent::SWITCH, std::move(data));
+    };
+    switchAccounts({});
+    until("buttons");
+    press(PreloaderEvent::GUEST_LOGIN);
+    until("lobby");
+    EXPECT_NE(player()->id(), id);
+
+    // The lobby's button leads to the network without another question.
+    switchAccounts(Value::record({{"fbAutoConnect", true}}));
+    EXPECT_THAT(until("merge?"), Not(Contains("buttons")));
+    merge(false);
+    until("lobby");
+    EXPECT_EQ(player()->id(), id);
 }
 
 TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
