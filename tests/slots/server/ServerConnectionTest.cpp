@@ -147,18 +147,26 @@ TEST_F(ServerConnectionTest, AForeignAnswerCostsNobodyHisOwn) {
         if (looselyEqual(batch["meta"]["is_retry"], 0)) reply.edit("meta").set("api_seq", 99);
         return reply;
     });
+    int foreign = 0;
+    int sink = log::addSink([&](const log::Entry& entry) { foreign += entry.text.ends_with("the answer to 99"); });
     connect(gateway.url());
     call("A.a");
-    pumpUntil(loop, [&] { return gateway.batches().size() == 1; });
     call("B.b");
-    pumpUntil(loop, [&] { return loop.turn(1), gateway.batches().size() >= 2; });
-    auto again = gateway.batches()[1];
-    EXPECT_GE(loop.realClock().now(), ServerConnection::RESPONSE_TIMEOUT_TIME);
+    // The clock moves only while nothing is under way: a slow machine must not look like a server that is gone.
+    for (int calls = 1; calls <= 2; ++calls) {
+        pumpUntil(loop, [&] { return foreign == calls; });
+        EXPECT_EQ(heard.size(), calls - 1u);
+        loop.turn(ServerConnection::RESPONSE_TIMEOUT_TIME);
+        waitFor(calls);
+    }
+    log::removeSink(sink);
+    EXPECT_THAT(heard, ElementsAre(R"(A.a + "mine")", R"(B.b + "mine")"));
+    auto batches = gateway.batches();
+    ASSERT_EQ(batches.size(), 4u);
+    auto again = batches[1];
     EXPECT_EQ(text(again["requests"][0][0]), "A.a");
     EXPECT_EQ(text(again["meta"]["api_seq"]), "1");
     EXPECT_EQ(whole(again["meta"]["is_retry"]), 1);
-    pumpUntil(loop, [&] { return loop.turn(1), heard.size() == 2; });
-    EXPECT_THAT(heard, ElementsAre(R"(A.a + "mine")", R"(B.b + "mine")"));
 }
 
 TEST_F(ServerConnectionTest, GivesUpAfterFourTriesAndTellsEverybodyOnce) {
