@@ -9,6 +9,8 @@ namespace {
 
 constexpr std::string_view source = "ServerConnection";
 
+constexpr double largestCode = 9999;
+
 Value failure(std::int64_t code) { return Value::record({{"err", code}}); }
 
 /// Anything under "err" but a 0, in whatever form, says that the call was refused.
@@ -129,7 +131,8 @@ void ServerConnection::onBatchComplete(const Value& reply) {
     auto answer = reply["response"].empty() ? failure(static_cast<int>(ErrorCode::uncaught)) : reply["response"][0];
     if (present(error["code"])) {
         log::error(source, "{}: error {}", _current->api, text(error["code"]));
-        auto code = static_cast<int>(std::abs(number(error["code"], static_cast<int>(ErrorCode::uncaught))));
+        const double said = std::abs(number(error["code"], static_cast<int>(ErrorCode::uncaught)));
+        const int code = static_cast<int>(std::min(said, largestCode));
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, code, text(error["message"]));
         // With the codes from 500 to 599 the answers themselves still count.
         if (code < 500 || code > 599) answer = failure(code);
