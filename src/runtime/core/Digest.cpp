@@ -1,16 +1,29 @@
 #include "runtime/core/Digest.h"
 
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 
 namespace zumo {
 
+std::string hexadecimal(std::string_view bytes) {
+    std::string digits;
+    for (unsigned char byte : bytes) digits += fmt::format("{:02x}", byte);
+    return digits;
+}
+
 std::string md5Hex(std::string_view bytes) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int length = 0;
-    EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
-    std::string hex;
-    for (unsigned int i = 0; i < length; ++i) hex += fmt::format("{:02x}", digest[i]);
-    return hex;
+    char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest), &length, EVP_md5(), nullptr);
+    return hexadecimal({digest, length});
+}
+
+std::string signatureHex(std::string_view message, std::string_view key) {
+    char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(message.data()),
+         message.size(), reinterpret_cast<unsigned char*>(digest), &length);
+    return hexadecimal({digest, length});
 }
 
 } // namespace zumo

@@ -5,7 +5,13 @@
 
 namespace zumo {
 
-/// MD5 as 32 lower-case hexadecimal digits. Names files and marks messages; protects nothing.
+/// Two lower-case digits for each byte.
+std::string hexadecimal(std::string_view bytes);
+
+/// MD5 in hexadecimal. Names files and marks messages; protects nothing.
 std::string md5Hex(std::string_view bytes);
+
+/// HMAC with SHA-256 in hexadecimal: only who has the key can make it.
+std::string signatureHex(std::string_view message, std::string_view key);
 
 } // namespace zumo

@@ -1,11 +1,10 @@
 #include "runtime/device/LocalDevice.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Loop.h"
 #include "runtime/device/SocialToken.h"
-
-#include <openssl/hmac.h>
 
 #include <random>
 
@@ -22,7 +21,7 @@ std::string randomDigits(std::string_view digits, std::size_t count) {
     while (text.size() < count) text += digits[any(random)];
     return text;
 }
-constexpr std::string_view decimal = "0123456789", hexadecimal = "0123456789abcdef";
+constexpr std::string_view decimal = "0123456789", hexDigits = "0123456789abcdef";
 
 struct IdForm {
     std::string_view name, digits;
@@ -30,8 +29,8 @@ struct IdForm {
 };
 /// Ids by the function that tells them, in the forms that phones give them.
 constexpr IdForm idForms[] = {
-    {"getUDID", hexadecimal, 32}, {"getOpenUDID", hexadecimal, 40},      {"getAndroidID", hexadecimal, 16},
-    {"getIMEI", decimal, 15},     {"getRawMacAddress", hexadecimal, 12}, {"pushId", hexadecimal, 64},
+    {"getUDID", hexDigits, 32},  {"getOpenUDID", hexDigits, 40},      {"getAndroidID", hexDigits, 16},
+    {"getIMEI", decimal, 15},    {"getRawMacAddress", hexDigits, 12}, {"pushId", hexDigits, 64},
     {"socialUser", decimal, 15},
 };
 
@@ -105,7 +104,7 @@ LocalDevice::LocalDevice(Folders folders)
     save();
     behaviour.socialKey = _secrets.get("socialKey");
     if (behaviour.socialKey.empty()) {
-        behaviour.socialKey = randomDigits(hexadecimal, 64);
+        behaviour.socialKey = randomDigits(hexDigits, 64);
         _secrets.set("socialKey", behaviour.socialKey);
     }
     _log.open(*_folder.path("log"), std::ios::trunc);
@@ -200,7 +199,7 @@ Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
     Loop::current().realClock().after(0.1, this, [turnTo] { turnTo(false); });
     afterASecond(caller, [this, turnTo](const Say& say) {
         if (behaviour.signIn == Reply::yes) {
-            SocialToken token{id("socialUser"), behaviour.socialName, randomDigits(hexadecimal, 40)};
+            SocialToken token{id("socialUser"), behaviour.socialName, randomDigits(hexDigits, 40)};
             _secrets.set("session", token.signedWith(behaviour.socialKey));
         }
         const std::pair<const char*, const char*> answers[] = {
@@ -235,16 +234,6 @@ void LocalDevice::answerRequest(NativeExtension& caller) {
     });
 }
 
-std::string LocalDevice::signature(std::string_view purchase, std::string_view storeKey) {
-    std::uint8_t digest[EVP_MAX_MD_SIZE];
-    unsigned length = 0;
-    HMAC(EVP_sha256(), storeKey.data(), static_cast<int>(storeKey.size()),
-         reinterpret_cast<const std::uint8_t*>(purchase.data()), purchase.size(), digest, &length);
-    std::string hex;
-    for (unsigned i = 0; i < length; ++i) hex += fmt::format("{:02x}", digest[i]);
-    return hex;
-}
-
 Value LocalDevice::pay(NativeExtension& caller, const Arguments& arguments) {
     afterASecond(caller, [this, arguments](const Say& say) {
         Value purchases = _state["purchases"];
@@ -259,7 +248,7 @@ Value LocalDevice::pay(NativeExtension& caller, const Arguments& arguments) {
                                               {"purchaseState", 0},
                                               {"developerPayload", arguments[1]},
                                               {"quantity", arguments[2]}}));
-        auto signature = LocalDevice::signature(purchase, behaviour.storeKey);
+        auto signature = signatureHex(purchase, behaviour.storeKey);
         purchases.push(Value::list({product, purchase, signature}));
         save();
         say("billing.purchaseSucceeded", toJson(Value::list({purchase, signature})));

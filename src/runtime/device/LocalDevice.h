@@ -51,7 +51,6 @@ public:
     std::vector<Call> asked(std::string_view function) const;
     /// Records with title, tickerText, message, package and the time they are due: `at`, in ms since 1970.
     const Value& notifications() const { return _state["notifications"]; }
-    static std::string signature(std::string_view purchase, std::string_view storeKey);
 
     bool has(std::string_view) const override { return true; }
     Value call(NativeExtension& caller, std::string_view function, const std::vector<Value>& arguments) override;

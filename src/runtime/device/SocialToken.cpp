@@ -1,19 +1,13 @@
 #include "runtime/device/SocialToken.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
-#include "runtime/device/LocalDevice.h"
 
 #include <openssl/crypto.h>
 
 namespace zumo {
 
 namespace {
-/// Tokens travel through addresses and files: digits and letters only.
-std::string hex(const std::string& text) {
-    std::string digits;
-    for (unsigned char byte : text) digits += fmt::format("{:02x}", byte);
-    return digits;
-}
 std::string fromHex(const std::string& digits) {
     std::string text(digits.size() / 2, '\0');
     std::size_t length = 0;
@@ -23,8 +17,9 @@ std::string fromHex(const std::string& digits) {
 } // namespace
 
 std::string SocialToken::signedWith(std::string_view key) const {
-    auto said = hex(toJson(Value::record({{"id", uid}, {"name", name}, {"session", session}})));
-    return said + "." + LocalDevice::signature(said, key);
+    // Tokens travel through addresses and files: digits and letters only.
+    auto said = hexadecimal(toJson(Value::record({{"id", uid}, {"name", name}, {"session", session}})));
+    return said + "." + signatureHex(said, key);
 }
 
 std::optional<SocialToken> SocialToken::verified(std::string_view token, std::string_view key) {
@@ -32,7 +27,7 @@ std::optional<SocialToken> SocialToken::verified(std::string_view token, std::st
     if (key.empty() || dot == token.npos) return {};
     std::string said(token.substr(0, dot));
     auto shown = token.substr(dot + 1);
-    auto right = LocalDevice::signature(said, key);
+    auto right = signatureHex(said, key);
     if (shown.size() != right.size() || CRYPTO_memcmp(shown.data(), right.data(), right.size()) != 0) return {};
     auto user = parseJson(fromHex(said), "a social token");
     return SocialToken{text(user["id"]), text(user["name"]), text(user["session"])};

@@ -1,3 +1,4 @@
+#include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 #include "runtime/core/Loop.h"
 #include "runtime/device/Advertising.h"
@@ -161,7 +162,7 @@ TEST_F(DeviceTest, APurchaseStaysOpenUntilItIsFinished) {
     auto bought = after(1).at(0);
     auto receipt = parseJson(bought.substr(bought.find(' ')));
     EXPECT_EQ(parseJson(receipt[0].asText())["productId"].asText(), "coins_12");
-    EXPECT_EQ(receipt[1].asText(), LocalDevice::signature(receipt[0].asText(), device->behaviour.storeKey));
+    EXPECT_EQ(receipt[1].asText(), signatureHex(receipt[0].asText(), device->behaviour.storeKey));
     store->startPayment("coins_12", "payload", 1);
     EXPECT_EQ(after(1), Heard{"billing.purchaseFailed "}) << "it is not used up yet";
 
