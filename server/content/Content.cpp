@@ -1,16 +1,16 @@
 #include "server/content/Content.h"
 
-#include <fstream>
+#include "runtime/storage/Folder.h"
 
 namespace zumo::server {
 
 namespace fs = std::filesystem;
 
 namespace {
-Value readFile(const fs::path& path) {
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream) throw DataError(path.string() + ": cannot be read");
-    return parseJson(std::string{std::istreambuf_iterator<char>(stream), {}}, path.filename().string());
+Value readJson(const fs::path& path) {
+    auto content = readFile(path);
+    if (!content) throw DataError(path.string() + ": cannot be read");
+    return parseJson(*content, path.filename().string());
 }
 } // namespace
 
@@ -22,11 +22,11 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
             _faults.emplace_back(e.what());
         }
     };
-    attempt([&] { _addresses = readFile(pack / "gameserver/startup.json"); });
+    attempt([&] { _addresses = readJson(pack / "gameserver/startup.json"); });
     std::error_code missing;
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
         attempt([&] {
-            auto file = readFile(entry.path());
+            auto file = readJson(entry.path());
             SlotMachine machine(file, entry.path().filename().string());
             _rooms.push_back(
                 {text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(machine)});

@@ -1,5 +1,7 @@
 #include "server/core/Database.h"
 
+#include "runtime/storage/Sqlite.h"
+
 #include <sqlite3.h>
 
 #include <fmt/format.h>
@@ -53,33 +55,11 @@ std::vector<Value> Database::run(const std::string& sql, const std::vector<Value
     } reset{statement};
 
     int index = 0;
-    for (auto& value : parameters) {
-        ++index;
-        if (value.isInteger() || value.isBoolean())
-            sqlite3_bind_int64(statement, index, whole(value));
-        else if (value.isNumber())
-            sqlite3_bind_double(statement, index, value.asReal());
-        else if (value.isText())
-            sqlite3_bind_text64(statement, index, value.asText().data(), value.asText().size(), SQLITE_STATIC,
-                                SQLITE_UTF8);
-    }
+    for (auto& value : parameters) sqlite::bind(statement, ++index, value);
 
     std::vector<Value> rows;
     int state;
-    while ((state = sqlite3_step(statement)) == SQLITE_ROW) {
-        auto& row = rows.emplace_back(Value::record());
-        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
-            auto& cell = row.edit(sqlite3_column_name(statement, column));
-            switch (sqlite3_column_type(statement, column)) {
-            case SQLITE_INTEGER: cell = sqlite3_column_int64(statement, column); break;
-            case SQLITE_FLOAT: cell = sqlite3_column_double(statement, column); break;
-            case SQLITE_NULL: cell = nullptr; break;
-            default:
-                cell = std::string(reinterpret_cast<const char*>(sqlite3_column_text(statement, column)),
-                                   static_cast<std::size_t>(sqlite3_column_bytes(statement, column)));
-            }
-        }
-    }
+    while ((state = sqlite3_step(statement)) == SQLITE_ROW) rows.push_back(sqlite::row(statement));
     if (state != SQLITE_DONE) fail(sql);
     return rows;
 }

@@ -1,6 +1,7 @@
 #include "server/web/HttpServer.h"
 
 #include "runtime/net/Amf.h"
+#include "runtime/storage/Folder.h"
 #include "server/core/Listen.h"
 #include "server/startup/Startup.h"
 
@@ -13,7 +14,6 @@
 #include <boost/beast/http.hpp>
 
 #include <charconv>
-#include <fstream>
 
 namespace zumo::server {
 
@@ -173,9 +173,8 @@ HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
 
 HttpServer::Reply HttpServer::sendFile(std::string_view address) {
     auto path = _services.content.file(address);
-    if (!path) return {"", 404, {}};
-    std::ifstream file(*path, std::ios::binary);
-    return {std::string(std::istreambuf_iterator<char>(file), {}), 200, {}};
+    auto content = path ? readFile(*path) : std::nullopt;
+    return content ? Reply{std::move(*content), 200, {}} : Reply{"", 404, {}};
 }
 
 } // namespace zumo::server

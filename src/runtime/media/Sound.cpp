@@ -1,11 +1,10 @@
 #include "runtime/media/Sound.h"
 
 #include "runtime/core/Json.h"
+#include "runtime/storage/Folder.h"
 
 #include <SDL_audio.h>
 #include <sndfile.h>
-
-#include <fstream>
 
 namespace zumo {
 
@@ -78,9 +77,7 @@ SoundSamples decodeSound(std::string_view bytes, std::string_view name) {
 }
 
 SoundSamples readSound(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::string bytes((std::istreambuf_iterator<char>(in)), {});
-    return decodeSound(bytes, file.string());
+    return decodeSound(readFile(file).value_or(""), file.string());
 }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #include "runtime/storage/Database.h"
 
 #include "runtime/core/Json.h"
+#include "runtime/storage/Sqlite.h"
 
 #include <sqlite3.h>
 
@@ -27,43 +28,6 @@ struct Database::File {
     sqlite3* handle = nullptr;
 };
 
-namespace {
-void bind(sqlite3_stmt* statement, int index, const Value& value) {
-    switch (value.kind()) {
-    case Value::Kind::boolean:
-    case Value::Kind::integer:
-        sqlite3_bind_int64(statement, index, value.isBoolean() ? value.asBoolean() : value.asInteger());
-        return;
-    case Value::Kind::real: sqlite3_bind_double(statement, index, value.asReal()); return;
-    case Value::Kind::text:
-        sqlite3_bind_text64(statement, index, value.asText().data(), value.asText().size(), SQLITE_STATIC, SQLITE_UTF8);
-        return;
-    case Value::Kind::bytes:
-        sqlite3_bind_blob64(statement, index, value.asBytes().data(), value.asBytes().size(), SQLITE_STATIC);
-        return;
-    case Value::Kind::null: return; // as it is
-    default: throw DataError(fmt::format("{} cannot be stored", sqlite3_bind_parameter_name(statement, index)));
-    }
-}
-
-Value column(sqlite3_stmt* statement, int index) {
-    auto size = [&] { return static_cast<std::size_t>(sqlite3_column_bytes(statement, index)); };
-    switch (sqlite3_column_type(statement, index)) {
-    case SQLITE_INTEGER: return static_cast<std::int64_t>(sqlite3_column_int64(statement, index));
-    case SQLITE_FLOAT: return sqlite3_column_double(statement, index);
-    case SQLITE_TEXT: {
-        auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, index));
-        return std::string(text, size());
-    }
-    case SQLITE_BLOB: {
-        auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(statement, index));
-        return Value::Bytes(bytes, bytes + size());
-    }
-    default: return nullptr;
-    }
-}
-} // namespace
-
 Database::Database(const std::filesystem::path& file) : _file(std::make_shared<File>(file)) {}
 
 Value Database::execute(File& file, const std::string& sql, const Value& parameters) {
@@ -82,16 +46,11 @@ Value Database::execute(File& file, const std::string& sql, const Value& paramet
         auto* name = sqlite3_bind_parameter_name(prepared, i);
         if (!name || !parameters.has(name + 1))
             throw DataError(fmt::format("no value for {}: {}", name ? name : "?", sql));
-        bind(prepared, i, parameters[name + 1]);
+        sqlite::bind(prepared, i, parameters[name + 1]);
     }
     Value rows = Value::list();
     int result = SQLITE_ROW;
-    while ((result = sqlite3_step(prepared)) == SQLITE_ROW) {
-        Value row = Value::record();
-        for (int i = 0; i < sqlite3_column_count(prepared); ++i)
-            row.set(sqlite3_column_name(prepared, i), column(prepared, i));
-        rows.push(std::move(row));
-    }
+    while ((result = sqlite3_step(prepared)) == SQLITE_ROW) rows.push(sqlite::row(prepared));
     if (result != SQLITE_DONE) check(result);
     return rows;
 }

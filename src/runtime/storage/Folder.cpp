@@ -13,6 +13,17 @@ namespace zumo {
 
 namespace fs = std::filesystem;
 
+std::optional<std::string> readFile(const fs::path& file) {
+    std::error_code error;
+    if (!fs::is_regular_file(file, error)) return {};
+    auto size = fs::file_size(file, error);
+    std::ifstream in(file, std::ios::binary);
+    if (error || !in) return {};
+    std::string content(size, '\0');
+    if (!in.read(content.data(), static_cast<std::streamsize>(size))) return {};
+    return content;
+}
+
 std::optional<fs::path> Folder::path(std::string_view name) const {
     fs::path relative(name);
     if (_root.empty() || name.empty() || relative.is_absolute() || name.find('\0') != name.npos) return {};
@@ -30,12 +41,7 @@ std::uintmax_t Folder::size(std::string_view name) const {
 
 std::optional<std::string> Folder::read(std::string_view name) const {
     auto file = path(name);
-    std::error_code error;
-    if (!file || !fs::is_regular_file(*file, error)) return {};
-    std::ifstream in(*file, std::ios::binary);
-    std::string content(size(name), '\0');
-    if (!in.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
-    return content;
+    return file ? readFile(*file) : std::nullopt;
 }
 
 bool Folder::write(std::string_view name, std::string_view content) const {

@@ -9,6 +9,9 @@
 
 namespace zumo {
 
+/// The whole content, or nothing when there is no such file or it cannot be read.
+std::optional<std::string> readFile(const std::filesystem::path& file);
+
 /// A folder that no name from outside leads out of. Names are relative, with "/" between their parts; one that is
 /// absolute or holds ".." names nothing: it reads as a file that is not there, and writing it fails.
 class Folder {
