@@ -84,17 +84,13 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         auto& api = *call->second;
         std::string spelt;
         spell(request, spelt);
-        std::optional<Player> player;
+        Player player;
         if (!api.logsIn) {
-            player = _services.players.find(batch.player);
-            if (!player || player->session.empty() || player->session != batch.session)
-                throw Refusal(Refusal::notLoggedIn, "not logged in");
-            if (auto named = text(request[1]["user_id"]); !named.empty() && named != batch.player)
-                throw Refusal(Refusal::notAllowed, "in the name of another player");
+            player = caller(batch, request[1]);
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
         Database::Transaction transaction(_services.database);
-        auto entry = play(batch, api, player.value_or(Player()), request[1], staged);
+        auto entry = play(batch, api, std::move(player), request[1], staged);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
             mergeInto(entry, staged["answer"]);
@@ -108,6 +104,15 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         fmt::print(stderr, "server: {}: {}\n", text(request[0]), e.what());
         return refused(Refusal::broken, "the server made a mistake");
     }
+}
+
+Player Gateway::caller(const Batch& batch, const Value& parameters) const {
+    auto player = _services.players.find(batch.player);
+    if (!player || player->session.empty() || player->session != batch.session)
+        throw Refusal(Refusal::notLoggedIn, "not logged in");
+    if (auto named = text(parameters["user_id"]); !named.empty() && named != batch.player)
+        throw Refusal(Refusal::notAllowed, "in the name of another player");
+    return *player;
 }
 
 Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged) {

@@ -31,6 +31,8 @@ private:
         std::string player, session;
     };
     Value answerOne(Batch& batch, int place, const Value& request, const Value& staged);
+    /// Who sent the batch. Throws a Refusal unless he shows the session that his login opened.
+    Player caller(const Batch& batch, const Value& parameters) const;
     Value play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged);
     std::optional<Value> givenBefore(const Batch& batch, int place, const std::string& request) const;
     void remember(const Batch& batch, int place, const std::string& request, const Value& entry);

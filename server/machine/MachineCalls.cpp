@@ -79,37 +79,53 @@ Value winEntry(const SlotMachine& machine, const SlotMachine::Win& win, const st
     return entry;
 }
 
+struct Bet {
+    std::int64_t perLine;
+    int lines;
+    std::int64_t total() const { return perLine * lines; }
+};
+
+/// What the player stakes, once it is sure that he may.
+Bet betOf(const Call& call, const Room& room) {
+    auto lines = number(call.request["lines"]), perLine = number(call.request["bet_per_line"]);
+    const auto most = room.machine.mostLines(), fewest = room.machine.paysAllWays() ? most : 1;
+    if (!(lines >= fewest && lines <= most && lines == std::floor(lines)))
+        throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
+    auto bets = allowedBets(room.settings["denominations"], call.player.level);
+    if (std::ranges::none_of(bets.items(), [&](const Value& allowed) { return number(allowed) == perLine; }))
+        throw Refusal(Refusal::badRequest, "no such bet");
+    Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};
+    if (call.player.coins < bet.total()) throw Refusal(Refusal::tooPoor, "not enough coins");
+    return bet;
+}
+
+/// Where the reels come to rest: by chance, unless a test has its wish.
+std::vector<int> drawnStops(Call& call, const SlotMachine& machine) {
+    if (call.staged.has("stops")) {
+        if (auto staged = stopsOf(call.staged["stops"], machine)) return *staged;
+        throw Refusal(Refusal::badRequest, "the staged stops do not fit the strips");
+    }
+    std::vector<int> stops;
+    for (std::size_t reel = 0; reel < machine.reelCount(); ++reel)
+        stops.push_back(call.services.dice.below(machine.stripLength(reel)));
+    return stops;
+}
+
 Value machineSpin(Call& call) {
     auto& player = call.player;
     auto& room = roomOf(call);
     auto& machine = room.machine;
-
     if (whole(call.request["is_freespin"]) == 1 || whole(call.request["inventory_free_spin"]) == 1)
         throw Refusal(Refusal::notAllowed, "no free spins are due");
-    auto lines = number(call.request["lines"]), bet = number(call.request["bet_per_line"]);
-    const auto fewest = machine.paysAllWays() ? machine.mostLines() : 1;
-    if (!(lines >= fewest && lines <= machine.mostLines() && lines == std::floor(lines)))
-        throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
-    auto bets = allowedBets(room.settings["denominations"], player.level);
-    if (std::ranges::none_of(bets.items(), [&](const Value& allowed) { return number(allowed) == bet; }))
-        throw Refusal(Refusal::badRequest, "no such bet");
-    const auto perLine = static_cast<std::int64_t>(bet), totalBet = perLine * static_cast<std::int64_t>(lines);
-    if (player.coins < totalBet) throw Refusal(Refusal::tooPoor, "not enough coins");
-
-    std::vector<int> stops;
-    for (std::size_t reel = 0; reel < machine.reelCount(); ++reel)
-        stops.push_back(call.services.dice.below(machine.stripLength(reel)));
-    if (call.staged.has("stops")) {
-        auto staged = stopsOf(call.staged["stops"], machine);
-        if (!staged) throw Refusal(Refusal::badRequest, "the staged stops do not fit the strips");
-        stops = *staged;
-    }
+    const auto bet = betOf(call, room);
+    const auto totalBet = bet.total();
+    const auto stops = drawnStops(call, machine);
 
     auto wins = Value::list(), fiveInARow = Value::list();
     std::int64_t totalWin = 0;
-    for (auto& win : machine.wins(stops, static_cast<int>(lines))) {
-        totalWin += win.pays * perLine;
-        wins.push(winEntry(machine, win, stops, perLine));
+    for (auto& win : machine.wins(stops, bet.lines)) {
+        totalWin += win.pays * bet.perLine;
+        wins.push(winEntry(machine, win, stops, bet.perLine));
         if (win.count == 5 && win.symbol->kind != SlotMachine::Kind::scatter) fiveInARow.push(win.symbol->id);
     }
     const auto spinsBefore = player.spins++;
