@@ -79,16 +79,18 @@ public:
 private:
     [[noreturn]] void fail(std::string_view what) const { throw DataError(fmt::format("{}: {}", _name, what)); }
 
-    int checked(const Value& index, std::size_t size, std::string_view what) const {
+    template<class... A>
+    int checked(const Value& index, std::size_t size, fmt::format_string<A...> what, A&&... names) const {
         auto at = whole(index);
-        if (at < 0 || at >= static_cast<std::int64_t>(size)) fail(fmt::format("there is no {} {}", what, at));
+        if (at < 0 || at >= static_cast<std::int64_t>(size))
+            fail(fmt::format("there is no {} {}", fmt::format(what, std::forward<A>(names)...), at));
         return static_cast<int>(at);
     }
 
     int fileOf(const Value& object) const {
         int folder = checked(object["folder"], _folders.size() - 1, "folder");
         int files = _folders[folder + 1] - _folders[folder];
-        return _folders[folder] + checked(object["file"], files, fmt::format("file in folder {},", folder));
+        return _folders[folder] + checked(object["file"], files, "file in folder {},", folder);
     }
 
     Timeline timelineOf(const Value& source) const {
@@ -162,6 +164,14 @@ private:
     std::vector<int> _folders; ///< where the files of each begin
 };
 
+std::size_t keyInForce(const std::vector<Value>& keys, std::int64_t time) {
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        if (whole(keys[i]["time"]) == time) return i;
+        if (whole(keys[i]["time"]) > time) return i > 0 ? i - 1 : 0;
+    }
+    return keys.size() - 1;
+}
+
 } // namespace
 
 ScmlData::ScmlData(const Value& document, std::string_view name) {
@@ -177,14 +187,6 @@ ScmlData::ScmlData(const Value& document, std::string_view name) {
     if (!result || !xml.document_element())
         throw DataError(fmt::format("{}:{}: {}", name, result.offset, result.description()));
     Reader(*this, name).read(recordOf(xml.document_element()), true);
-}
-
-static std::size_t keyInForce(const std::vector<Value>& keys, std::int64_t time) {
-    for (std::size_t i = 0; i < keys.size(); ++i) {
-        if (whole(keys[i]["time"]) == time) return i;
-        if (whole(keys[i]["time"]) > time) return i > 0 ? i - 1 : 0;
-    }
-    return keys.size() - 1;
 }
 
 void restoreScmlTimelines(Value& document) {

@@ -17,12 +17,9 @@ public:
 
     /// A new object, made without arguments. Fails with std::logic_error for a class that needs some.
     Ref<Object> create() const;
-    bool creatable() const { return _create != nullptr; }
 
     /// Whether the object is of this class or of one derived from it.
     bool isBaseOf(const Object& object) const { return _isBaseOf(object); }
-    /// Whether the object is of exactly this class.
-    bool isClassOf(const Object& object) const { return typeid(object) == *_type; }
 
     const std::type_info& type() const { return *_type; }
 

@@ -11,8 +11,6 @@ namespace zumo {
 class AssetVO final : public VOBase {
 public:
     static constexpr std::string_view TYPE_SPRITESHEET = "spritesheet"; ///< a picture and its XML, loaded as a pair
-    static constexpr std::string_view TYPE_SPRITESHEET_PNG = "spritesheet_png";
-    static constexpr std::string_view TYPE_SPRITESHEET_XML = "spritesheet_xml";
     static constexpr std::string_view TYPE_IMAGE = "image";
     static constexpr std::string_view TYPE_SWF = "swf"; ///< timeline art
     static constexpr std::string_view TYPE_MP3 = "mp3";
@@ -51,9 +49,8 @@ public:
 
 /// What a load brought. Which member speaks depends on the asset's type.
 struct AssetContent {
-    Value data;         ///< of JSON files and rigs
-    std::string text;   ///< of XML and other texts
-    Value::Bytes bytes; ///< when raw bytes were asked for
+    Value data;       ///< of JSON files and rigs
+    std::string text; ///< of XML and other texts
     /// Anything decoded: a Texture of a picture, a TextureAtlas of a sprite sheet, a Sound, a new clip of timeline art.
     Ref<Object> object;
 
@@ -70,7 +67,6 @@ using AssetLoaded = Callback<const AssetContent&>;
 class LoadAssetEvent final : public GameEvent {
 public:
     static constexpr EventType LOAD{"LoadAssetEvent.Load"};
-    static constexpr EventType LOAD_COMPLETE{"LoadAssetEvent.LoadComplete"};
 
     LoadAssetEvent(EventType type, std::string assetId, AssetLoaded success, Callback<> failure = {},
                    bool justLoad = false)
@@ -105,29 +101,6 @@ public:
     static constexpr EventType LOAD_STATUS{"AssetLoaderEvent.loadStatus"};
 
     using GameEvent::GameEvent;
-};
-
-/// One try at one place, as the loaders pass it on among themselves.
-class ResourceRequestVO final : public Object {
-public:
-    enum class From { packed = 1, remote = 2, filesystemVersioned = 3, filesystem = 4 };
-
-    ResourceRequestVO(Ref<AssetVO> asset, From from, AssetLoaded success, Callback<> failure = {},
-                      bool justLoad = false)
-        : asset(std::move(asset)),
-          from(from),
-          success(std::move(success)),
-          failure(std::move(failure)),
-          justLoad(justLoad) {}
-
-    const Ref<AssetVO> asset;
-    const From from;
-    const AssetLoaded success;
-    const Callback<> failure;
-    const bool justLoad;
-    bool rawBytes = false; ///< deliver the bytes, decode nothing
-    unsigned retryCount = 0;
-    Value cacheRows; ///< what the device's records say of the file, when versions count
 };
 
 /// What an address leads to, by its ending.

@@ -29,7 +29,6 @@ protected:
     void expectAnswer(int count = 1) { _expected += count; }
     /// One answer is in. The command ends with the last.
     void answerArrived();
-    int expectedAnswers() const { return _expected; }
 
     /// A callback for an expected answer: the method deals with it, then it counts as arrived. Of two callbacks for one
     /// call, success and failure, only one will be called: expect one answer.
