@@ -44,6 +44,30 @@ void setGift(UserVO& vo, const Value& gift) {
     vo.gift = gift;
 }
 
+/// Who he is and what he has, as the answer that opens a session tells it.
+void setUserInfo(UserVO& vo, const Value& info) {
+    vo.promo = text(info["promo"]);
+    if (present(info["profile_gift_icon"])) {
+        auto& gift = info["profile_gift_icon"];
+        vo.gift = Value::record({{"id", text(gift["gift_id"])}, {"expires_in_secs", gift["expires_in_secs"]}});
+    }
+    vo.firstname = text(info["fname"]);
+    vo.name = text(info["name"]);
+    if (auto picture = text(info["profile"]["image_url"]); !picture.empty()) vo.imageUrl = picture;
+    vo.totalFriends = whole(info["number_of_friends"]);
+    vo.friendCode = text(info["friend_code"]);
+    vo.gender = text(info["gender"]);
+    vo.level = text(info["level"]);
+    vo.gems = whole(info["gems"]);
+    vo.coins = whole(info["coins"]);
+    vo.xp = whole(info["xp"]);
+    vo.lifetimeBonusGamesPlayed = whole(info["lifetime_bonus_games_played"]);
+    vo.lifetimeCoinsWon = whole(info["lifetime_coins_won"]);
+    vo.lifetimeSpinsCount = whole(info["lifetime_spins_count"]);
+    vo.last_bonus_collected = number(info["last_bonus_collected_at"], 0);
+    vo.last_logged_in = number(info["last_logged_in_at"], 0);
+}
+
 struct FieldRequest {
     EventType type;
     void (*apply)(UserVO& vo, const Value& value);
@@ -89,28 +113,7 @@ void SetPlayerDataCommand::execute() {
     for (auto key : {"userinfo", "denominations", "server_time"})
         if (!present(answer[key])) logError(fmt::format("the player's data have no \"{}\"", key));
 
-    if (present(info)) {
-        vo.promo = text(info["promo"]);
-        if (present(info["profile_gift_icon"])) {
-            auto& gift = info["profile_gift_icon"];
-            vo.gift = Value::record({{"id", text(gift["gift_id"])}, {"expires_in_secs", gift["expires_in_secs"]}});
-        }
-        vo.firstname = text(info["fname"]);
-        vo.name = text(info["name"]);
-        if (auto picture = text(info["profile"]["image_url"]); !picture.empty()) vo.imageUrl = picture;
-        vo.totalFriends = whole(info["number_of_friends"]);
-        vo.friendCode = text(info["friend_code"]);
-        vo.gender = text(info["gender"]);
-        vo.level = text(info["level"]);
-        vo.gems = whole(info["gems"]);
-        vo.coins = whole(info["coins"]);
-        vo.xp = whole(info["xp"]);
-        vo.lifetimeBonusGamesPlayed = whole(info["lifetime_bonus_games_played"]);
-        vo.lifetimeCoinsWon = whole(info["lifetime_coins_won"]);
-        vo.lifetimeSpinsCount = whole(info["lifetime_spins_count"]);
-        vo.last_bonus_collected = number(info["last_bonus_collected_at"], 0);
-        vo.last_logged_in = number(info["last_logged_in_at"], 0);
-    }
+    if (present(info)) setUserInfo(vo, info);
     if (truthy(answer["coin_discount"])) vo.coinsDiscount = whole(answer["coin_discount"]);
     if (truthy(answer["gift_coin_discount"])) vo.giftCoinsDiscount = whole(answer["gift_coin_discount"]);
     if (present(answer["urchin"])) vo.urchin = answer["urchin"];
