@@ -57,9 +57,9 @@ std::string sparkling(int count, double life, double size, const Colour& start, 
 
 void makeBuiltin(Product& product, const fs::path& content) {
     // One set serves all layouts: the client stretches these pictures to the screen.
-    const auto lobby = paintScene(Outline::load(content / "scenes/lobby.scene", "scenes/lobby.scene"), 1.5);
+    const auto title = paintScene(Outline::load(content / "scenes/title.scene", "scenes/title.scene"), 1.5);
     const auto picture = drawn(1280, 800, 1.5, [&](Pen& pen) {
-        pen.draw(lobby, 0, 0);
+        pen.draw(title, 0, 0);
         pen.draw(burst(1000, 1.5, Colour(0xFF9AE0)), 140, -130, 0.8, CAIRO_OPERATOR_SCREEN);
         pen.drawCentred(logo(820, 1.5), 640, 380);
     });

@@ -1,5 +1,7 @@
 #include "content/packer/Scenery.h"
 
+#include "content/packer/Scene.h"
+
 #include <numbers>
 
 namespace zumo::packer {
@@ -8,23 +10,7 @@ using namespace paint;
 
 namespace {
 constexpr double pi = std::numbers::pi;
-constexpr double width = 1280, height = 800;
-
-struct Scene {
-    Picture picture;
-    Pen pen;
-    double scale;
-    Colour tint{0x1A1030};
-
-    explicit Scene(double s) : picture(width, height, s), pen(picture), scale(s) {}
-
-    /// A layer of its own, to be blurred or lit as a whole.
-    template<class Draw>
-    Picture layer(Draw&& draw) const {
-        return drawn(width, height, scale, draw);
-    }
-    void add(const Picture& light, double alpha = 1) { pen.draw(light, 0, 0, alpha, CAIRO_OPERATOR_SCREEN); }
-};
+constexpr double width = Scene::width, height = Scene::height;
 
 /// A line of land from left to right, closed at the bottom.
 void ridge(Pen& pen, double y, double tall, double roughness, int octaves, std::uint32_t seed) {
@@ -451,57 +437,6 @@ void fog(Scene& s, Arguments& in) {
     s.pen.fill(linear(0, y, 0, y + tall, {{0, c.alpha(0)}, {0.5, c}, {1, c.alpha(0)}}));
 }
 
-void curtain(Scene& s, Arguments& in) {
-    const auto c = in.colour();
-    auto cloth = s.layer([&](Pen& pen) {
-        for (int side = 0; side < 2; ++side) {
-            cairo_save(pen);
-            if (side) cairo_translate(pen, width, 0), cairo_scale(pen, -1, 1);
-            for (int fold = 0; fold < 7; ++fold) {
-                const double x = fold * 27.0 - 20, top = x * 1.9, w = 40;
-                cairo_move_to(pen, top, -5);
-                cairo_curve_to(pen, top, 250, x * 0.7, 430, x * 0.55, 560);
-                cairo_curve_to(pen, x * 0.6, 640, x * 0.9, 740, x, 810);
-                cairo_line_to(pen, x + w * 0.8, 810);
-                cairo_curve_to(pen, (x + w) * 0.9, 740, (x + w) * 0.55, 640, (x + w) * 0.55, 560);
-                cairo_curve_to(pen, (x + w) * 0.7, 430, top + w * 1.9, 250, top + w * 1.9, -5);
-                cairo_close_path(pen);
-                pen.fill(linear(x * 0.8, 0, (x + w) * 1.1, 0,
-                                {{0, c.darker(0.65)},
-                                 {0.35, c},
-                                 {0.5, c.lighter(0.22)},
-                                 {0.7, c.darker(0.1)},
-                                 {1, c.darker(0.7)}}));
-            }
-            cairo_restore(pen);
-        }
-        for (int swag = 0; swag < 5; ++swag) {
-            const double x = swag * 256;
-            for (int fold = 5; fold >= 0; --fold) {
-                const double deep = 26 + fold * 15;
-                cairo_move_to(pen, x - 14, -4);
-                cairo_curve_to(pen, x + 50, deep * 1.35, x + 206, deep * 1.35, x + 270, -4);
-                cairo_close_path(pen);
-                pen.fill(
-                    linear(0, deep * 0.4, 0, deep,
-                           {{0, c.darker(0.55)}, {0.55, c.darker(0.05)}, {0.8, c.lighter(0.2)}, {1, c.darker(0.35)}}));
-            }
-        }
-    });
-    s.pen.draw(glow(cloth, Colour(0, 0, 0, 0.7), 14), 0, 8);
-    s.pen.draw(cloth, 0, 0);
-    for (int swag = 0; swag < 5; ++swag) { // golden fringe
-        for (double t = 0.04; t <= 0.96; t += 0.018) {
-            const double u = 1 - t,
-                         x = swag * 256 + (-14 * u * u * u + 150 * u * u * t + 618 * u * t * t + 270 * t * t * t),
-                         y = 3 * u * t * 136 - 2;
-            cairo_move_to(s.pen, x, y);
-            cairo_line_to(s.pen, x, y + 11);
-            s.pen.stroke(linear(0, y, 0, y + 11, {{0, Colour(0xFFE38A)}, {1, Colour(0xB06A10)}}), 2.6);
-        }
-    }
-}
-
 void vignette(Scene& s, Arguments& in) {
     const double strength = in.number();
     s.pen.cover(radial(width / 2, height * 0.46, 860,
@@ -514,11 +449,11 @@ constexpr struct {
     std::string_view word;
     void (*paint)(Scene&, Arguments&);
 } layers[] = {
-    {"sky", sky},         {"light", light},     {"rays", rays},         {"stars", stars},     {"disc", disc},
-    {"clouds", clouds},   {"hills", hills},     {"dunes", dunes},       {"pyramid", pyramid}, {"skyline", skyline},
-    {"trees", trees},     {"grass", grass},     {"kelp", kelp},         {"reef", reef},       {"sea", sea},
-    {"bubbles", bubbles}, {"bokeh", bokeh},     {"sparks", sparks},     {"figure", figure},   {"tint", tint},
-    {"fog", fog},         {"curtain", curtain}, {"vignette", vignette},
+    {"sky", sky},         {"light", light},       {"rays", rays},       {"stars", stars},     {"disc", disc},
+    {"clouds", clouds},   {"hills", hills},       {"dunes", dunes},     {"pyramid", pyramid}, {"skyline", skyline},
+    {"trees", trees},     {"grass", grass},       {"kelp", kelp},       {"reef", reef},       {"sea", sea},
+    {"bubbles", bubbles}, {"bokeh", bokeh},       {"sparks", sparks},   {"figure", figure},   {"tint", tint},
+    {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},
 };
 } // namespace
 

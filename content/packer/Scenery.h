@@ -47,7 +47,8 @@ private:
 ///     figure EMOJI X Y SIZE [BLUR] [SHADE]  SHADE from 0 to 1 turns it into a silhouette of the last `tint`
 ///     tint COLOUR
 ///     fog Y HEIGHT COLOUR
-///     curtain COLOUR                        velvet at both sides and above
+///     curtain COLOUR [Y]                    velvet at both sides, and above from Y
+///     boards Y COLOUR LAMP                  the floor of a stage, and what shines on it
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale);
 

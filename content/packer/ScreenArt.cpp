@@ -153,7 +153,7 @@ void addThinBar(Sheet& sheet, double s) {
     sheet.animation("hud_profile", {field(62, 62, s)});
     sheet.animation("hud_level_bg", {field(266, 62, s, {Colour(0x2A1050), Colour(0x0A0418), 20, 3.5})});
     sheet.animation("hud_level_fill",
-                    {drawn(256, 50, s, [&](Pen& pen) { pen.draw(filling(240, 34, s, Colour(0x28B8FF)), 6, 6, 0.7); })});
+                    {drawn(256, 50, s, [&](Pen& pen) { pen.draw(filling(240, 34, s, Colour(0x28B8FF)), 6, 6); })});
     sheet.animation("hud_notification", iconButton(62, 62, s, blue, "letter", 32), true);
     sheet.animation("hud_settings", iconButton(62, 62, s, violet, "gear", 32), true);
     sheet.animation("hud_buy", iconButton(62, 62, s, green, "basket", 32), true);

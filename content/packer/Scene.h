@@ -1,0 +1,30 @@
+#pragma once
+
+#include "content/packer/Scenery.h"
+
+namespace zumo::packer {
+
+/// A picture on its way, for those who paint its layers.
+struct Scene {
+    static constexpr double width = 1280, height = 800;
+
+    paint::Picture picture;
+    paint::Pen pen;
+    double scale;
+    paint::Colour tint{0x1A1030};
+
+    explicit Scene(double s) : picture(width, height, s), pen(picture), scale(s) {}
+
+    /// A layer of its own, to be blurred or lit as a whole.
+    template<class Draw>
+    paint::Picture layer(Draw&& draw) const {
+        return paint::drawn(width, height, scale, draw);
+    }
+    void add(const paint::Picture& light, double alpha = 1) { pen.draw(light, 0, 0, alpha, CAIRO_OPERATOR_SCREEN); }
+};
+
+// The theatre.
+void curtain(Scene& scene, Arguments& in);
+void boards(Scene& scene, Arguments& in);
+
+} // namespace zumo::packer
