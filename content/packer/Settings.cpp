@@ -204,6 +204,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id),
                                                      roomSettings(machine, left, layout))},
                                {"is_new_code", "1"},
+                               {"room_identifier", "house"}, // the client's own kind of machine: plain, with music
                                {"is_spin_through_sfs", "0"},
                                {"sfs_group_id", machine.id},
                                {"name_id", messageId(machine, 1)},

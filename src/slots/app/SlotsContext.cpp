@@ -10,6 +10,7 @@
 #include "slots/core/StartupParams.h"
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
+#include "slots/machines/HouseMachines.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
 #include "slots/room/Room.h"
@@ -23,8 +24,8 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound, installServer, installPlayer, installActions,
-        installRoom,     installPopups, installShell, installLobby,  installHud,    installApp,
+        installSettings, installAssets, installSound, installServer, installPlayer, installActions,       installRoom,
+        installPopups,   installShell,  installLobby, installHud,    installApp,    installHouseMachines,
     };
     return features;
 }

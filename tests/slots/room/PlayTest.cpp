@@ -1,8 +1,10 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/hud/HUDView.h"
 #include "slots/machine/ReelView.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomMusic.h"
 #include "slots/spin/SpinActions.h"
 #include "spriter/SpriterMCFactory.h"
 #include "tests/Paths.h"
@@ -177,6 +179,19 @@ TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
     EXPECT_FALSE(SpriterMCFactory::getScmlDataNames().empty()) << "symbols celebrate as before";
     spin();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
+TEST_F(PlayTest, EveryMachineHasItsMusic) {
+    std::set<std::string> music;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
+        auto& sound = dynamic_cast<SoundPlayEvent&>(event);
+        if (sound.options.key == RoomMusic::CHANNEL && sound.options.loops < 0) music.insert(sound.soundId);
+    });
+    for (auto id : {"101", "102", "103", "104"}) {
+        enter(id);
+        leave();
+    }
+    EXPECT_EQ(music.size(), 4u);
 }
 
 TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
