@@ -35,6 +35,16 @@ Picture field(double w, double h, double s, const Plate& style = deep) {
     return drawn(w, h, s, [&](Pen& pen) { plate(pen, 3, 2, w - 6, h - 6, style, s); });
 }
 
+/// A field with a groove, in which a bar tells how much of a wait is over.
+Picture waiting(double w, double h, const std::array<double, 4>& groove, double s) {
+    return drawn(w, h, s, [&](Pen& pen) {
+        pen.draw(field(w, h, s), 0, 0);
+        auto [x, y, width, height] = groove;
+        roundRect(pen, x, y, width, height, height / 2);
+        pen.fill(Colour(0x07020F));
+    });
+}
+
 /// What fills a bar: liquid light.
 Picture filling(double w, double h, double s, const Colour& colour) {
     auto shape = drawn(w, h, s, [&](Pen& pen) { roundRect(pen, 1, 1, w - 2, h - 2, h / 2), pen.fill(white); });
@@ -161,7 +171,7 @@ void addThinBar(Sheet& sheet, double s) {
                         plate(pen, 16, 5, 294, 48, {Colour(0x4A1E7E), Colour(0x0E0420), 23, 3.5}, s);
                         pen.drawCentred(coin(58, s), 32, 30);
                     })});
-    sheet.animation("hud_bonus_bg", {field(216, 62, s)});
+    sheet.animation("hud_bonus_bg", {waiting(216, 62, {8, 42, 200, 13}, s)});
     sheet.animation("hud_bonus_fill", {filling(200, 13, s, Colour(0xFFB81E))});
     auto collect = drawn(216, 62, s, [&](Pen& pen) {
         pen.drawCentred(raisedIcon("gift", 30, s, &gold), 36, 29);
@@ -246,7 +256,7 @@ void makeTopBar(Product& product) {
                                pen.drawCentred(rounded(emoji("🏷️", 52, s, 2), 8, 0.5), 32, 38);
                            })},
                     true);
-    sheet.animation("hud_bonus_bg", {field(262, 86, s)});
+    sheet.animation("hud_bonus_bg", {waiting(262, 86, {13, 54, 236, 20}, s)});
     sheet.animation("hud_bonus_fill", {filling(236, 20, s, Colour(0xFFB81E))});
     auto collect = drawn(262, 86, s, [&](Pen& pen) {
         pen.drawCentred(raisedIcon("gift", 42, s, &gold), 46, 40);
