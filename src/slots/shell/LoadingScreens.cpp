@@ -61,7 +61,7 @@ void RoomLoadingScreen::init(const ConfigManager& config) {
     auto description = add<TextField>(
         layout.descriptionWidth, layout.descriptionHeight, config.getMessageByID(text(room["description_id"])),
         TextStyle{.font = "Eurostile", .size = layout.descriptionSize, .color = 0xFFFFFF});
-    description->setAlign(Align::center, Align::start);
+    description->setAlign(Align::center, Align::center);
     description->setPosition(layout.center - layout.descriptionWidth / 2, layout.descriptionTop);
     setProgress(0);
 }
