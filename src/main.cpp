@@ -5,6 +5,8 @@
 
 #include <CLI/CLI.hpp>
 
+#include <malloc.h>
+
 #include <cstdlib>
 
 namespace {
@@ -24,6 +26,10 @@ std::filesystem::path dataFolder() {
 
 int main(int argc, char** argv) {
     using namespace zumo;
+    // Pictures and sounds are large and many are soon gone: what they took goes back at once instead of staying in
+    // reserve.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
+
     Program::Options window;
     std::string server, socialKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";

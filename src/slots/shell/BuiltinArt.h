@@ -4,8 +4,6 @@
 #include "slots/core/GameFolders.h"
 #include "slots/core/SlotsActor.h"
 
-#include <map>
-
 namespace zumo {
 
 /// Timeline art that comes with the program, for what must be seen before anything can be loaded.
@@ -14,12 +12,11 @@ public:
     static constexpr std::string_view PRELOADER = "preloader";
     static constexpr std::string_view GENERIC_POPUP = "generic_popup";
 
-    vec::Art& art(std::string_view name);
-    /// A new clip each time.
-    Ref<vec::Clip> create(std::string_view name) { return art(name).create(); }
+    /// Read anew each time: the pictures in it are large, and seldom needed again.
+    Ref<vec::Art> art(std::string_view name);
+    Ref<vec::Clip> create(std::string_view name) { return art(name)->create(); }
 
 private:
-    std::map<std::string, Ref<vec::Art>, std::less<>> _read;
     Inject<GameFolders> folders;
 };
 

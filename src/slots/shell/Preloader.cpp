@@ -84,7 +84,7 @@ void PreloaderView::cleanUp() {
 }
 
 void PreloaderMediator::onRegister() {
-    view().init(viewPort->nativeStage(), builtinArt->art(BuiltinArt::PRELOADER));
+    view().init(viewPort->nativeStage(), *builtinArt->art(BuiltinArt::PRELOADER));
     listenToView(PreloaderEvent::GUEST_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_MERGE_OKAY, &PreloaderMediator::onMergeOkay);
