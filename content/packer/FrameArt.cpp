@@ -14,9 +14,9 @@ namespace {
 constexpr double rim = 30; ///< the frame around the reels, wide enough for the line markers
 
 const Material coral{
-    .body = {{0, Colour(0xFFE0D6)}, {0.35, Colour(0xFF9A8A)}, {0.65, Colour(0xE0566A)}, {1, Colour(0xFFB0A0)}},
+    .body = {{0, Colour(0xFF9A88)}, {0.35, Colour(0xF4705E)}, {0.65, Colour(0xD04058)}, {1, Colour(0xFF8A78)}},
     .mirror =
-        {{0, Colour(0x6A1230)}, {0.4, Colour(0xC8405A)}, {0.55, Colour(0xFF8A80)}, {0.8, Colour(0xFFD8CC)}, {1, white}},
+        {{0, Colour(0x6A1230)}, {0.4, Colour(0xB8304A)}, {0.55, Colour(0xF06A5C)}, {0.8, Colour(0xFFB8A4)}, {1, white}},
     .reflection = 0.45,
     .relief = 0.6,
     .shine = 0.9,

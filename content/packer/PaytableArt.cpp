@@ -66,7 +66,7 @@ std::string symbolPage(const Machine& machine) {
         const auto row = i / perRow, inRow = std::min(perRow, normal.size() - row * perRow);
         const double width = 1040.0 / static_cast<double>(perRow),
                      x = 640 + (static_cast<double>(i % perRow) - static_cast<double>(inRow - 1) / 2) * width;
-        const double y = 268 + static_cast<double>(row) * 146;
+        const double y = 250 + static_cast<double>(row) * 146;
         svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28);
     }
     return svg +
