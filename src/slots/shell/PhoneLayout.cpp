@@ -145,6 +145,9 @@ const Entry<R> newerRoomRows[] = {
 };
 
 // The social bar as tabs, for the largest layout.
+const Entry<G> tabGlobalRows[] = {
+    {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
+};
 const Entry<R> tabRoomRows[] = {
     {R::SOCIAL_BAR_TAB_LAYOUT, {1}},
 };
@@ -161,6 +164,7 @@ SlotViewLayout makePhoneLayout(PhoneLayout size, bool tablet) {
     apply<G>(layout.global, globalRows);
     apply<R>(layout.room, roomRows);
     if (size == PhoneLayout::w1920) {
+        apply<G>(layout.global, tabGlobalRows);
         apply<R>(layout.room, tabRoomRows);
     } else {
         apply<G>(layout.global, newerGlobalRows);
