@@ -4,17 +4,6 @@
 
 namespace zumo {
 
-/// Kinds of lobbies, as the settings number them.
-enum class LobbyType {
-    MAIN_LOBBY = 1,
-    TOURNAMENT = 2,
-    TOURNAMENT_HILO = 3,
-    TOURNAMENT_SHOOTOUT = 4,
-    HIGH_ROLLER = 5,
-    TOURNAMENT_TOP10 = 6,
-    MAIN_LOBBY_V2 = 7
-};
-
 /// The lobbies of the settings, in the order in which they are offered.
 class SlotsLobbiesModel final : public SlotsActor {
 public:

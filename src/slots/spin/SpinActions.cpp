@@ -5,6 +5,7 @@
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/server/SocketEvents.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
@@ -38,7 +39,7 @@ void ActionResetComponents::execute() {
 }
 
 void ActionGetSpinData::execute() {
-    listen(STOP_POSITIONS_FETCHED, &ActionGetSpinData::onEarlyStops);
+    listen(SFSExtResponseEvent::STOP_POSITIONS, &ActionGetSpinData::onEarlyStops);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionGetSpinData::onReelsStand);
     auto answered = [this](const Value& answer) { guard([&] { spinCallResponseListener(answer); }); };
     auto refused = [this](const Value& answer) {

@@ -41,8 +41,6 @@ class ActionGetSpinData : public SpinAction {
 public:
     /// Carries the server's answer, for those who read more in it than the engine.
     static constexpr EventType SPIN_RESPONSE{"ActionGetSpinData.spinResponse"};
-    /// Stop positions from the socket; the data is their list.
-    static constexpr EventType STOP_POSITIONS_FETCHED{"SlotsMachineEvent.cascade_stop_position_fetched"};
 
     void execute() override;
 

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Assets.h"
 #include "slots/core/SlotsActor.h"
+#include "tests/Memory.h"
 #include "tests/slots/MemorySettings.h"
 
 #include <gtest/gtest.h>
@@ -11,22 +12,8 @@
 #include <fmt/ranges.h>
 
 #include <filesystem>
-#ifdef __SANITIZE_ADDRESS__
-extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
-#else
-#include <malloc.h>
-#endif
-
 namespace zumo {
 namespace {
-
-std::size_t allocated() {
-#ifdef __SANITIZE_ADDRESS__
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    return mallinfo2().uordblks;
-#endif
-}
 
 /// A game of one screen: something turns, something ticks, a rig plays for ever.
 struct ScreenView final : VistrelSprite {
@@ -146,7 +133,7 @@ TEST_F(SlotsTest, RestartsWithoutLeavingAnythingBehind) {
         program.advance(1);
         EXPECT_NEAR(ScreenMediator::ticks - ticks, 20, 1) << "only one screen ticks";
         Turn::sweep();
-        sizes.push_back(allocated());
+        sizes.push_back(tests::allocated());
     }
     EXPECT_LT(sizes[9], sizes[2] + 4096) << fmt::format("{}", fmt::join(sizes, " "));
 }

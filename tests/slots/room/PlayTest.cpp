@@ -7,28 +7,14 @@
 #include "slots/room/RoomMusic.h"
 #include "slots/spin/SpinActions.h"
 #include "spriter/SpriterMCFactory.h"
+#include "tests/Memory.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
 #include <gtest/gtest.h>
 
-#include <malloc.h>
-
-#ifdef __SANITIZE_ADDRESS__
-extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
-#endif
-
 namespace zumo {
 namespace {
-
-/// Bytes that the program holds.
-std::size_t allocated() {
-#ifdef __SANITIZE_ADDRESS__
-    return __sanitizer_get_current_allocated_bytes();
-#else
-    return mallinfo2().uordblks;
-#endif
-}
 
 /// A player at the machines.
 class PlayTest : public testing::Test, protected PlayedGame {
@@ -208,10 +194,10 @@ TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
         spin();
         EXPECT_EQ(requests, visit + 1);
         leave();
-        if (visit == 7) memory = allocated();
+        if (visit == 7) memory = tests::allocated();
     }
     EXPECT_EQ(pictures.size(), 4u);
-    EXPECT_LT(allocated(), memory * 1.02);
+    EXPECT_LT(tests::allocated(), memory * 1.02);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "tests/slots/room/RoomFixture.h"
 
+#include "slots/server/SocketEvents.h"
 #include "slots/spin/SpinActions.h"
 
 namespace zumo {
@@ -77,7 +78,7 @@ TEST_F(SpinTest, StopPositionsThatComeAheadOfTheAnswerStopTheReelsAtOnce) {
     enter();
     click();
     heard();
-    context->bus().dispatch<GameEvent>(ActionGetSpinData::STOP_POSITIONS_FETCHED, parseJson("[2, 0, 1]"));
+    context->bus().dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, parseJson("[2, 0, 1]"));
     wait(2);
     EXPECT_EQ(heard(), "stop");
     answer(twoLines);
