@@ -109,6 +109,10 @@ SlotMachineModel::Room SlotRoom::machineSettings() const {
 void SlotRoom::cleanUp() {
     dispatch<SlotRoomEvent>(SlotRoomEvent::STOP_LOGIC_MODULE);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    // Those that only this machine has; the others are heard again in the next.
+    std::vector<std::string> own;
+    for (auto& sound : entriesOf(assets()["sounds"])) own.push_back(text(sound["id"]));
+    dispatch<SoundClearChannelsEvent>(SoundClearChannelsEvent::CLEAR_SOUND_CHANNELS, std::move(own));
     close();
     dispatch<SlotRoomEvent>(SlotRoomEvent::CLEAN_ROOM_COMPLETED);
 }

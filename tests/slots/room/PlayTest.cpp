@@ -180,6 +180,21 @@ TEST_F(PlayTest, EveryMachineHasItsMusic) {
     EXPECT_EQ(music.size(), 4u);
 }
 
+TEST_F(PlayTest, AMachineThatWasLeftGivesItsMemoryBack) {
+    auto visit = [&](const char* machine) {
+        enter(machine);
+        wait(1); // the music is there
+        leave();
+        return tests::allocated();
+    };
+    auto afterOne = visit("101");
+    for (auto* machine : {"102", "103"}) visit(machine);
+    // A machine's music alone takes more than ten.
+    EXPECT_LT(visit("104"), afterOne + (5 << 20));
+    enter("101");
+    until("music", [&] { return get<Mixer>()->playing() > 0; });
+}
+
 TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
     std::map<std::string, std::vector<std::uint32_t>> pictures;
     std::size_t memory = 0;
