@@ -34,8 +34,6 @@ void UnlockedRooms::announce(const std::string& id) {
     plaque->showClose = true;
     plaque->roomId = id;
     plaque->iconAssetId = text(_settings->getRoom(id)["room_icon_id"]);
-    plaque->handleShare = true;
-    plaque->showShare = _player->canShare();
     plaque->closed = {this, &UnlockedRooms::onSeen};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
 }

@@ -19,9 +19,7 @@ public:
     bool isInterruptable = true;
     std::string roomId;      ///< of "room_unlock"
     std::string iconAssetId; ///< the same
-    bool handleShare = false;
-    bool showShare = false;
-    int seconds = 0; ///< closes by itself after these; 0: never
+    int seconds = 0;         ///< closes by itself after these; 0: never
 
     /// The dialog has closed. Told the name of the button, "INTERRUPT" for the back key, "" when its time was over.
     Callback<const std::string&> closed;

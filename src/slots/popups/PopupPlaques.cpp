@@ -74,30 +74,19 @@ void PopupPlaquesMediator::fill() {
     for (auto& name : plaque.hidden)
         if (auto* part = art.find(name)) part->setVisible(false);
     if (auto* close = art.find("close_btn")) close->setVisible(plaque.showClose);
-    if (auto* share = art.find<vec::Clip>("share_check")) {
-        share->setVisible(plaque.handleShare && plaque.showShare);
-        share->gotoAndStop(1);
-    }
-    // Frame 2 has the button that tells friends, frame 1 the one that only goes on.
-    bool canShare = player->canShare() && state->isSocialShareAllowed;
-    if (auto* action = art.find<vec::Clip>("action_mc")) action->gotoAndStop(canShare ? 2 : 1);
+    // Nobody can be told yet: no box to tick, and of the two buttons the one that only goes on.
+    if (auto* share = art.find("share_check")) share->setVisible(false);
+    if (auto* action = art.find<vec::Clip>("action_mc")) action->gotoAndStop(1);
 }
 
 void PopupPlaquesMediator::bindButtons() {
     auto* popup = &view();
     view().art->forEachBelow([&](vec::DisplayObject& part) {
-        if (part.name() == "share_check") {
-            part.addListener(vec::MouseEvent::CLICK, popup, [this, clip = dynamic_cast<vec::Clip*>(&part)](Event&) {
-                _share = !_share;
-                if (clip) clip->gotoAndStop(_share ? 1 : 2);
-            });
-        } else if (part.name().ends_with("_btn") || part.name().starts_with("btn_") || part.name() == "share_mc") {
-            part.addListener(vec::MouseEvent::CLICK, popup, [this, name = part.name()](Event&) { onButton(name); });
-        }
+        if (part.name().ends_with("_btn") || part.name().starts_with("btn_"))
+            part.addListener(vec::MouseEvent::CLICK, popup,
+                             [popup, name = part.name()](Event&) { popup->answer(name); });
     });
 }
-
-void PopupPlaquesMediator::onButton(const std::string& name) { view().answer(name); }
 
 void PopupPlaquesMediator::showIcon(const AssetContent& content) {
     auto* place = view().art->find<vec::Sprite>("iconPlaceHolder");

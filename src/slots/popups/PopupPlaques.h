@@ -1,8 +1,6 @@
 #pragma once
 
 #include "slots/core/Assets.h"
-#include "slots/core/GameState.h"
-#include "slots/core/SlotsPlayer.h"
 #include "slots/popups/Plaque.h"
 #include "slots/shell/BuiltinArt.h"
 #include "slots/shell/Popup.h"
@@ -55,16 +53,12 @@ public:
 private:
     void fill();
     void bindButtons();
-    void onButton(const std::string& name);
     void showIcon(const AssetContent& content);
     void timerListener(GameLoopEvent& event) override;
 
-    bool _share = true;
     double _left = 0; ///< milliseconds until it closes by itself
     Inject<GamePlaquesData> plaques;
     Inject<BuiltinArt> builtinArt;
-    Inject<SlotsPlayer> player;
-    Inject<GameState> state;
 };
 
 } // namespace zumo

@@ -71,9 +71,8 @@ void ActionShowLevelUpPopup::execute() {
     if (levelUp.maxBetIsNew) texts.set("txt_maxBet", formatUint(levelUp.maxBet));
     auto plaque = make<PlaqueParamVO>("level_up", texts);
     if (!levelUp.maxBetIsNew) plaque->hidden = {"txt_3", "txt_maxBet"};
-    plaque->isBlockable = plaque->showClose = plaque->handleShare = true;
+    plaque->isBlockable = plaque->showClose = true;
     plaque->isInterruptable = false;
-    plaque->showShare = player->canShare();
     // Where popups have to wait, the spin does not wait with them.
     bool waits = popups && popups->isBlocking();
     if (!waits) {
