@@ -56,6 +56,7 @@ RoomScreen* GameUI::createRoomView() {
 }
 
 void GameUI::onRoomLoadComplete() {
+    _state->isInRoomLoadingScreen = false;
     removeRoomLoadingScreen();
     if (_room) _room->setVisible(true);
 }

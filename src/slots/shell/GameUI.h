@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/vector/Clip.h"
+#include "slots/core/GameState.h"
 #include "slots/shell/LoadingScreens.h"
 #include "slots/shell/Screens.h"
 
@@ -58,6 +59,7 @@ private:
     Ref<WaitingScreen> _waiting;
     Ref<vec::Clip> _paytable;
     Inject<ViewPort> _viewPort;
+    Inject<GameState> _state;
 };
 
 } // namespace zumo

@@ -154,6 +154,18 @@ TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
+TEST_F(PlayTest, TheBackKeyAndTheOperatorsLeadHome) {
+    enter("101");
+    bus().dispatch<ApplicationEvent>(ApplicationEvent::BACK_KEY_CLICK);
+    untilLobby();
+    enter("102");
+    next(R"({"administrator": {"message": "We close.", "action": "lobby"}})");
+    until("message", [&] { return dialogs > 0; });
+    wait(1);
+    program.click({640, 560});
+    untilLobby();
+}
+
 TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
     enter("101");
     press(Console::spin);
