@@ -27,7 +27,8 @@ void SmartFoxConnector::connect(const Value& configs) {
 }
 
 SocketAddress SmartFoxConnector::address() const {
-    auto& config = _configs[_isBackup ? "sfs_config_backup" : "sfs_config"];
+    auto& backup = _configs["sfs_config_backup"];
+    auto& config = _isBackup && present(backup) ? backup : _configs["sfs_config"];
     return {text(config["ip"]), static_cast<int>(whole(config["port"])), text(config["zone"])};
 }
 
@@ -54,6 +55,7 @@ void SmartFoxConnector::advance() {
         if (_client->lastJoinedRoom()) _client->leaveRoom();
         _client->callExtension(text(_join->object["extnName"]), _join->object);
     } else {
+        _failures = 0; // he is where he should be
         return;
     }
     auto seconds = _parameters->whole("retry_timeout_in_secs");
@@ -63,6 +65,7 @@ void SmartFoxConnector::advance() {
 
 void SmartFoxConnector::tryAgain(std::string_view why) {
     log::warn("SmartFoxConnector", "{}", why);
+    if (!isConnected()) _isBackup = !_isBackup; // the other server may do better
     if (++_failures == MAX_RETRY_COUNT) return giveUp();
     _client->disconnect();
     advance();
@@ -75,13 +78,13 @@ void SmartFoxConnector::giveUp() {
 }
 
 void SmartFoxConnector::onConnection(SocketEvent& event) {
-    if (event.success) return advance();
-    _isBackup = !_isBackup;
-    tryAgain(event.text);
+    if (event.success)
+        advance();
+    else
+        tryAgain(event.text);
 }
 
 void SmartFoxConnector::onLogin() {
-    _failures = 0;
     _client->callExtension("UserLogin", profile());
     advance();
 }
@@ -99,8 +102,7 @@ void SmartFoxConnector::onRoomJoined() {
 }
 
 void SmartFoxConnector::onLost(SocketEvent& event) {
-    log::warn("SmartFoxConnector", "connection lost: {}", event.text);
-    if (_join) advance();
+    if (_join) tryAgain(event.text); // else the next room will do
 }
 
 void SmartFoxConnector::send(std::string_view command, const Value& object) {

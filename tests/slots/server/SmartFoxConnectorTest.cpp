@@ -1,0 +1,93 @@
+#include "slots/server/SmartFoxConnector.h"
+
+#include "runtime/mvc/Context.h"
+#include "tests/runtime/Pump.h"
+#include "tests/runtime/net/LocalServer.h"
+#include "tests/slots/MemorySettings.h"
+
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+namespace zumo {
+namespace {
+
+using socket::Action;
+using testing::ElementsAre;
+
+/// A socket server that lets everybody in, up to the step at which it fails him.
+struct SocketHost {
+    enum class Fails { never, toAnswer, atTheDoorOfTheRoom };
+    explicit SocketHost(Fails fails) : fails(fails) {}
+
+    void serve(LocalServer::Connection& connection) {
+        ++visits;
+        socket::Stream stream;
+        for (auto bytes = connection.read(); !bytes.empty(); bytes = connection.read()) {
+            stream.feed(bytesOf(bytes));
+            while (auto message = stream.next())
+                if (fails != Fails::toAnswer && !answer(connection, *message)) return;
+        }
+    }
+    bool answer(LocalServer::Connection& connection, const socket::Message& message) const {
+        auto say = [&](Action action, Value parameters) {
+            connection.write(socket::writeMessage({socket::Controller::system, action, std::move(parameters)}));
+        };
+        if (message.action == Action::handshake) say(Action::handshake, Value::record({{"tk", ""}}));
+        if (message.action == Action::login) say(Action::login, Value::record({{"id", 5}, {"un", "77"}}));
+        if (message.parameters["c"].asText() == "JoinAnyRoom") {
+            if (fails == Fails::atTheDoorOfTheRoom) return false;
+            say(Action::joinRoom, Value::record({{"r", socket::writeRoom({31, "7_1", "7"}, 1, 50)}}));
+        }
+        return true;
+    }
+    Value config() const { return Value::record({{"ip", "127.0.0.1"}, {"port", server.port()}, {"zone", "Slots"}}); }
+
+    const Fails fails;
+    std::atomic<int> visits = 0;
+    LocalServer server{[this](LocalServer::Connection& connection) { serve(connection); }};
+};
+
+struct SmartFoxConnectorTest : testing::Test {
+    Loop loop;
+    Turn turn;
+    Ref<Context> context = make<Context>();
+    Ref<SmartFoxConnector> connector;
+    std::vector<std::string> heard;
+
+    SmartFoxConnectorTest() {
+        context->startup();
+        auto& injector = context->injector();
+        injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
+        injector.mapSingleton<ZumoGameEnvironment>();
+        injector.mapSingleton<StartupParams>();
+        injector.mapSingleton<DeviceManager>();
+        injector.mapSingleton<User>();
+        injector.mapSingleton<SmartFoxConnector>();
+        connector = injector.get<SmartFoxConnector>();
+        auto note = [this](const char* word) {
+            return Callback<>(context.get(), [=, this] { heard.push_back(word); });
+        };
+        connector->joinSFSRoom("7", -1, note("in"), note("out"));
+    }
+};
+
+TEST_F(SmartFoxConnectorTest, AServerThatDoesNotAnswerHasASubstitute) {
+    SocketHost silent(SocketHost::Fails::toAnswer), backup(SocketHost::Fails::never);
+    connector->connect(Value::record({{"sfs_config", silent.config()}, {"sfs_config_backup", backup.config()}}));
+    pumpUntil(loop, [&] { return silent.visits == 1; });
+    loop.turn(10);
+    pumpUntil(loop, [&] { return !heard.empty(); });
+    EXPECT_THAT(heard, ElementsAre("in"));
+}
+
+TEST_F(SmartFoxConnectorTest, WhoIsThrownOutAtEveryDoorGivesUp) {
+    SocketHost host(SocketHost::Fails::atTheDoorOfTheRoom);
+    connector->connect(Value::record({{"sfs_config", host.config()}}));
+    pumpUntil(loop, [&] { return !heard.empty(); });
+    EXPECT_THAT(heard, ElementsAre("out"));
+    EXPECT_EQ(host.visits, SmartFoxConnector::MAX_RETRY_COUNT);
+}
+
+} // namespace
+} // namespace zumo
