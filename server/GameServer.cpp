@@ -42,18 +42,16 @@ public:
 
 private:
     void obey(const Value& wish) {
-        if (wish.has("startup"))
-            mergeInto(_services.startupChanges, wish["startup"]);
-        else if (wish.has("advance"))
-            _services.ahead += std::chrono::seconds(whole(wish["advance"]));
-        else if (wish.has("push"))
-            _socket.tellAll(text(wish["push"]), wish["data"]);
-        else if (wish.has("administrator"))
-            _socket.tellAllAsAdministrator(wish["administrator"]);
-        else if (wish.has("hangUp"))
-            _socket.hangUp();
-        else
-            _staged.add(wish);
+        const std::pair<std::string_view, std::function<void(const Value&)>> orders[] = {
+            {"startup", [&](auto& changes) { mergeInto(_services.startupChanges, changes); }},
+            {"advance", [&](auto& seconds) { _services.ahead += std::chrono::seconds(whole(seconds)); }},
+            {"push", [&](auto& command) { _socket.tellAll(text(command), wish["data"]); }},
+            {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
+            {"hangUp", [&](auto&) { _socket.hangUp(); }},
+        };
+        for (auto& [name, order] : orders)
+            if (wish.has(name)) return order(wish[name]);
+        _staged.add(wish); // waits for the answer that it is about
     }
 
     Services _services;
