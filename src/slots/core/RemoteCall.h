@@ -41,7 +41,6 @@ public:
     /// A late answer then reaches nobody.
     void clearCallBacks() { success = failure = {}; }
 
-    std::uint32_t id = 0; ///< given when the call is sent; a call goes out once for each id of a batch
     const std::string api;
     const Ref<AMFDataVOBase> params;
     Answer success;

@@ -10,6 +10,7 @@ namespace {
 constexpr std::string_view source = "ServerConnection";
 
 constexpr double largestCode = 9999;
+constexpr int uncaught = static_cast<int>(ErrorCode::uncaught);
 
 Value failure(std::int64_t code) { return Value::record({{"err", code}}); }
 
@@ -56,9 +57,7 @@ void ServerConnection::onLeaveRoom() {
 }
 
 void ServerConnection::addAmfCall(Ref<AMFCallVO> call) {
-    static std::uint32_t lastId = 0;
     if (!initialised()) return log::warn(source, "{} is not sent: there is no connection", call->api);
-    call->id = ++lastId;
     if (auto params = cast<AMFDataVO>(call->params)) params->user_id = _player->id();
     _queue.push_back(std::move(call));
     sendNext();
@@ -93,7 +92,7 @@ void ServerConnection::send(bool isRetry) {
         });
     } catch (const DataError& error) {
         log::error(source, "{} cannot be sent: {}", _current->api, error.what());
-        deliver(failure(static_cast<int>(ErrorCode::uncaught)));
+        deliver(failure(uncaught));
     }
 }
 
@@ -128,14 +127,14 @@ void ServerConnection::onBatchComplete(const Value& reply) {
         return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
     _player->handleAMFCallMetaData(meta);
 
-    auto answer = reply["response"].empty() ? failure(static_cast<int>(ErrorCode::uncaught)) : reply["response"][0];
+    auto answer = reply["response"].empty() ? failure(uncaught) : reply["response"][0];
     if (present(error["code"])) {
         log::error(source, "{}: error {}", _current->api, text(error["code"]));
-        const double said = std::abs(number(error["code"], static_cast<int>(ErrorCode::uncaught)));
+        const double said = std::abs(number(error["code"], uncaught));
         const int code = static_cast<int>(std::min(said, largestCode));
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, code, text(error["message"]));
         // With the codes from 500 to 599 the answers themselves still count.
-        if (code < 500 || code > 599) answer = failure(code);
+        if (code < 500 || code > 599) answer = failure(code == 0 ? uncaught : code);
     }
     deliver(answer);
 }

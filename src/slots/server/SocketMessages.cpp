@@ -7,6 +7,10 @@
 
 namespace zumo {
 
+namespace {
+constexpr int longestShown = 24 * 60 * 60; // seconds
+} // namespace
+
 void SocketMessages::postConstruct() {
     listen(GameLoopEvent::TIMER, &SocketMessages::onTick);
     listen(SlotGameEvent::PLAY_ANIM, &SocketMessages::onWin);
@@ -72,7 +76,7 @@ void SocketMessages::onRoomLoaded() {
 void SocketMessages::showAdministrator(const Value& message) {
     auto plaque = make<PlaqueParamVO>(
         "generic", Value::record({{"txt_1", "Admin Message"}, {"txt_2", text(message["message"])}, {"btn_1", "OKAY"}}));
-    plaque->seconds = static_cast<int>(whole(message["time"]));
+    plaque->seconds = static_cast<int>(std::clamp<std::int64_t>(whole(message["time"]), 0, longestShown));
     plaque->closed = {this, [this, action = text(message["action"])](const std::string&) { follow(action); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }

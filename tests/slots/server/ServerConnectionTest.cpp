@@ -128,6 +128,7 @@ TEST_F(ServerConnectionTest, EveryAnswerEndsItsCallOnce) {
         {7, error(-503), {"error 503", "A.a + 7"}},
         {7, error("601"), {"error 601", R"(A.a - {"err":601})"}},
         {7, error(450), {"error 450", R"(A.a - {"err":450})"}},
+        {7, error(0), {"error 0", R"(A.a - {"err":403})"}},
         {7, error(-1e300), {"error 9999", R"(A.a - {"err":9999})"}},
     };
     std::atomic<int> next = 0;
