@@ -5,7 +5,6 @@
 
 #include <SDL.h>
 
-#include <atomic>
 #include <numeric>
 
 namespace zumo {
@@ -52,8 +51,8 @@ struct SoundChannel::Voice {
             }
         }
     }
-    void mix(std::span<float> out) {
-        const float aim = stopping ? 0 : volume.load();
+    void mix(std::span<float> out, bool muted) {
+        const float aim = stopping || muted ? 0 : volume.load();
         go(out.size() / 2, [&](std::size_t at, std::size_t from, std::size_t count) {
             auto* to = &out[at * 2];
             auto* sample = samples->data() + from * 2;
@@ -143,7 +142,7 @@ void Mixer::render(std::span<float> out) {
     std::ranges::fill(out, 0.0f);
     std::lock_guard lock(_mutex);
     for (auto& voice : _voices)
-        if (!voice->over) voice->mix(out);
+        if (!voice->over) voice->mix(out, _muted);
     for (auto& sample : out) sample = limited(sample);
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/media/Sound.h"
 
+#include <atomic>
 #include <mutex>
 #include <span>
 
@@ -55,6 +56,8 @@ public:
     /// Ends all without their callbacks.
     void stopAll();
     std::size_t playing() const { return _playing.size(); }
+    /// While muted all sounds go on unheard.
+    void setMuted(bool muted) { _muted = muted; }
     bool silent() const { return _device == 0; }
 
     /// Mixes the next part: left and right in turn, from -1 to 1. The device's thread calls it.
@@ -69,6 +72,7 @@ private:
     void closeDevice();
 
     std::uint32_t _device = 0;
+    std::atomic<bool> _muted = false;
     double _leftOver = 0; ///< of a frame, when the clock moves the sounds
     std::vector<Ref<SoundChannel>> _playing;
 

@@ -2,26 +2,67 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/motion/Tween.h"
+#include "slots/core/ApplicationEvent.h"
 
 namespace zumo {
 
+using E = SoundChangeEvent;
+
+/// What each SoundChangeEvent does, and to which of the sounds.
+struct SoundManager::Change {
+    /// Of several under one key, the newest is stopped and the oldest gets another volume.
+    enum Whom { newest, oldest, interruptible, background };
+
+    EventType type;
+    Whom whom;
+    void (*make)(SoundManager& manager, const Ref<Playing>& playing, const E& event);
+
+    static void stop(SoundManager& manager, const Ref<Playing>& playing, const E&) { manager.stop(playing); }
+    static void pause(SoundManager& manager, const Ref<Playing>& playing, const E&) { manager.pause(*playing); }
+    static void resume(SoundManager& manager, const Ref<Playing>& playing, const E&) { manager.resume(playing); }
+    static void stopFading(SoundManager&, const Ref<Playing>& playing, const E&) { stopMotionsOf(playing.get()); }
+    static void setVolume(SoundManager&, const Ref<Playing>& playing, const E& event) {
+        stopMotionsOf(playing.get());
+        playing->setVolume(event.volume);
+    }
+    static void fade(SoundManager& manager, const Ref<Playing>& playing, const E& event) {
+        stopMotionsOf(playing.get());
+        manager.fade(playing, event.volume, event.duration);
+    }
+};
+
+const SoundManager::Change SoundManager::changes[] = {
+    {E::STOP_SOUND, Change::newest, Change::stop},
+    {E::PAUSE_SOUND, Change::newest, Change::pause},
+    {E::RESUME_SOUND, Change::newest, Change::resume},
+    {E::STOP_ALL_SOUND, Change::interruptible, Change::stop},
+    {E::PAUSE_ALL_SOUND, Change::interruptible, Change::pause},
+    {E::RESUME_ALL_SOUND, Change::interruptible, Change::resume},
+    {E::STOP_BG_LOOP, Change::background, Change::stop},
+    {E::CHANGE_VOLUME, Change::oldest, Change::setVolume},
+    {E::SMOOTH_CHANGE_VOLUME, Change::oldest, Change::fade},
+    {E::REMOVE_SMOOTH_CHANGE_VOLUME, Change::oldest, Change::stopFading},
+};
+
 void SoundManager::Playing::setVolume(double newVolume) {
     volume = newVolume;
-    if (channel) channel->setVolume(muted ? 0 : volume);
+    if (channel) channel->setVolume(volume);
 }
 
 void SoundManager::onInit() {
     listen(SoundPlayEvent::PLAY, &SoundManager::onPlay);
+    for (auto& change : changes) listen(change.type, &SoundManager::onChange);
     listen(SoundClearChannelsEvent::CLEAR_SOUND_CHANNELS, &SoundManager::onClear);
-    using E = SoundChangeEvent;
-    for (auto type : {E::STOP_SOUND, E::PAUSE_SOUND, E::RESUME_SOUND, E::STOP_ALL_SOUND, E::STOP_BG_LOOP,
-                      E::PAUSE_ALL_SOUND, E::RESUME_ALL_SOUND, E::CHANGE_VOLUME, E::SMOOTH_CHANGE_VOLUME,
-                      E::REMOVE_SMOOTH_CHANGE_VOLUME, E::MUTE, E::UNMUTE})
-        listen(type, &SoundManager::onChange);
+    listen(E::MUTE, &SoundManager::mute);
+    listen(E::UNMUTE, &SoundManager::unmute);
+    listen(ApplicationEvent::DEACTIVATED, &SoundManager::onDeactivated);
+    listen(ApplicationEvent::ACTIVATED, &SoundManager::onActivated);
+    listen(ApplicationEvent::GAME_RESTARTED, &SoundManager::cleanUp);
+    onActivated(); // the mixer outlives restarts
 }
 
 void SoundManager::cleanUp() {
-    stopAll(true);
+    for (auto& playing : std::vector(_playing)) stop(playing);
     _sounds.clear();
     SlotsService::cleanUp();
 }
@@ -29,7 +70,6 @@ void SoundManager::cleanUp() {
 void SoundManager::onPlay(SoundPlayEvent& event) {
     if (event.soundId.empty()) return;
     auto playing = make<Playing>(event.soundId, event.options);
-    playing->muted = _muted;
     if (event.options.isBackground)
         for (auto& other : std::vector(_playing))
             if (other->options.isBackground) stop(other);
@@ -56,12 +96,11 @@ void SoundManager::begin(const Ref<Playing>& playing, int from, int repeats) {
     if (std::ranges::find(_playing, playing) == _playing.end()) return; // stopped before it was loaded
     auto sound = _sounds.find(playing->soundId);
     if (sound == _sounds.end() || !playing->options.mustPlay) return end(playing);
-    playing->channel = _mixer->play(
-        sound->second,
-        {.from = from, .repeatFrom = start, .repeats = repeats, .volume = playing->muted ? 0 : playing->volume}, this,
-        [this, ended = Weak<Playing>(playing)] {
-            if (auto playing = ended.lock()) end(playing);
-        });
+    playing->channel =
+        _mixer->play(sound->second, {.from = from, .repeatFrom = start, .repeats = repeats, .volume = playing->volume},
+                     this, [this, ended = Weak<Playing>(playing)] {
+                         if (auto playing = ended.lock()) end(playing);
+                     });
     if (!playing->channel) end(playing);
 }
 
@@ -73,11 +112,6 @@ void SoundManager::end(const Ref<Playing>& playing) {
 void SoundManager::stop(const Ref<Playing>& playing) {
     if (auto channel = std::exchange(playing->channel, nullptr)) channel->stop();
     std::erase(_playing, playing);
-}
-
-void SoundManager::stopAll(bool force) {
-    for (auto& playing : std::vector(_playing))
-        if (force || playing->options.interruptible) stop(playing);
 }
 
 void SoundManager::pause(Playing& playing) {
@@ -93,57 +127,31 @@ void SoundManager::resume(const Ref<Playing>& playing) {
 }
 
 void SoundManager::fade(const Ref<Playing>& playing, double volume, double seconds) {
-    auto& clock = Loop::current().realClock();
-    animate(clock, this, playing, seconds, ease::linear)
+    animate(Loop::current().realClock(), this, playing, seconds, ease::linear)
         .property([](Playing& sound) { return sound.volume; }, &Playing::setVolume, volume);
 }
 
-Ref<SoundManager::Playing> SoundManager::find(std::string_view key, Search search) const {
-    auto hasKey = [&](auto& playing) { return playing->options.key == key; };
-    if (search == Search::oldest) {
-        auto found = std::ranges::find_if(_playing, hasKey);
-        return found == _playing.end() ? nullptr : *found;
-    }
-    auto found = std::find_if(_playing.rbegin(), _playing.rend(), hasKey);
-    return found == _playing.rend() ? nullptr : *found;
-}
-
 void SoundManager::onChange(SoundChangeEvent& event) {
-    using E = SoundChangeEvent;
-    auto type = event.type();
-    if (type == E::MUTE || type == E::UNMUTE) return setMuted(type == E::MUTE);
-    if (type == E::STOP_ALL_SOUND) return stopAll(event.isForce);
-    if (type == E::STOP_BG_LOOP || type == E::PAUSE_ALL_SOUND || type == E::RESUME_ALL_SOUND) {
-        for (auto& playing : std::vector(_playing)) {
-            if (type == E::STOP_BG_LOOP && playing->options.isBackground) stop(playing);
-            if (type == E::PAUSE_ALL_SOUND && playing->options.interruptible) pause(*playing);
-            if (type == E::RESUME_ALL_SOUND && playing->options.interruptible) resume(playing);
-        }
-        return;
-    }
-    // Of several under one key, the newest is stopped and the oldest gets another volume.
-    bool isVolume =
-        type == E::CHANGE_VOLUME || type == E::SMOOTH_CHANGE_VOLUME || type == E::REMOVE_SMOOTH_CHANGE_VOLUME;
-    auto playing = find(event.key, isVolume ? Search::oldest : Search::newest);
-    if (!playing) return;
-    if (type == E::STOP_SOUND) stop(playing);
-    if (type == E::PAUSE_SOUND) pause(*playing);
-    if (type == E::RESUME_SOUND) resume(playing);
-    if (isVolume) stopMotionsOf(playing.get());
-    if (type == E::CHANGE_VOLUME) playing->setVolume(event.volume);
-    if (type == E::SMOOTH_CHANGE_VOLUME) fade(playing, event.volume, event.duration);
+    auto& change = *std::ranges::find(changes, event.type(), &Change::type);
+    auto isMeant = [&](auto& playing) {
+        auto& options = playing->options;
+        if (change.whom == Change::interruptible) return options.interruptible || event.isForce;
+        return change.whom == Change::background ? options.isBackground : options.key == event.key;
+    };
+    std::vector<Ref<Playing>> meant;
+    std::ranges::copy_if(_playing, std::back_inserter(meant), isMeant);
+    if (change.whom == Change::newest && !meant.empty()) meant = {meant.back()};
+    if (change.whom == Change::oldest && !meant.empty()) meant.resize(1);
+    for (auto& playing : meant) change.make(*this, playing, event);
 }
 
 void SoundManager::onClear(SoundClearChannelsEvent& event) {
     for (auto& id : event.soundIds) _sounds.erase(id);
 }
 
-void SoundManager::setMuted(bool muted) {
-    _muted = muted;
-    for (auto& playing : _playing) {
-        playing->muted = muted;
-        playing->setVolume(playing->volume);
-    }
+void SoundManager::hush(bool& reason, bool isGiven) {
+    reason = isGiven;
+    _mixer->setMuted(_isMuted || _isInBackground);
 }
 
 } // namespace zumo

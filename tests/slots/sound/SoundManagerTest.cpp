@@ -1,6 +1,7 @@
 #include "slots/sound/SoundManager.h"
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
+#include "slots/core/ApplicationEvent.h"
 #include "slots/sound/Install.h"
 
 #include <gmock/gmock.h>
@@ -19,7 +20,7 @@ struct SoundManagerTest : testing::Test {
         installSound(*context);
         auto manager = context->injector().get<SoundManager>();
         manager->initService();
-        manager->addSound("S_1", make<Sound>(SoundSamples(soundRate * 2 * 102 / 100))); // a second and its run-in
+        manager->addSound("S_1", make<Sound>(SoundSamples(soundRate * 2 * 102 / 100, 9999))); // a second and its run-in
     }
     void play(const std::string& id, SoundOptions options) {
         options.finished = {context.get(), [this, key = options.key] { ended.push_back(key); }};
@@ -61,6 +62,29 @@ TEST_F(SoundManagerTest, GoesOnWhereItWasPaused) {
     EXPECT_THAT(ended, ElementsAre());
     loop.turn(0.2);
     EXPECT_THAT(ended, ElementsAre("a"));
+}
+
+TEST_F(SoundManagerTest, IsHeardOnlyInFrontAndWhenThePlayerWantsIt) {
+    auto& bus = context->bus();
+    auto isHeard = [this] {
+        std::vector<float> out(soundRate);
+        mixer->render(out);
+        return out.back() > 0;
+    };
+    play("S_1", {.key = "music", .loops = -1});
+    EXPECT_TRUE(isHeard());
+    bus.dispatch<ApplicationEvent>(ApplicationEvent::DEACTIVATED);
+    EXPECT_FALSE(isHeard());
+    bus.dispatch<ApplicationEvent>(ApplicationEvent::ACTIVATED);
+    EXPECT_TRUE(isHeard());
+    change(SoundChangeEvent::MUTE);
+    bus.dispatch<ApplicationEvent>(ApplicationEvent::DEACTIVATED);
+    bus.dispatch<ApplicationEvent>(ApplicationEvent::ACTIVATED);
+    EXPECT_FALSE(isHeard());
+    change(SoundChangeEvent::UNMUTE);
+    EXPECT_TRUE(isHeard());
+    bus.dispatch<ApplicationEvent>(ApplicationEvent::GAME_RESTARTED);
+    EXPECT_EQ(mixer->playing(), 0u);
 }
 
 TEST_F(SoundManagerTest, ThereIsOneBackgroundLoop) {
