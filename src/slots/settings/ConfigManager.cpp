@@ -8,20 +8,26 @@ namespace zumo {
 
 namespace {
 
+bool isTable(const Value& value) { return value.isRecord() || value.isList(); }
+
 /// Records are changed key by key and lists item by item; anything else is replaced. A null says nothing.
+///
+/// Servers write an empty record as a list, and a list with gaps as a record.
 void merge(Value& target, const Value& source) {
-    if (source.isRecord() && target.isRecord()) {
-        for (auto& [key, value] : source.members()) merge(target.edit(key), value);
-    } else if (source.isList() && target.isList()) {
-        for (std::size_t i = 0; i < source.size(); ++i) {
-            if (i < target.size())
-                merge(target.edit(i), source[i]);
-            else
-                target.push(source[i]);
-        }
-    } else if (present(source) || !truthy(target)) {
-        target = source;
+    if (!isTable(source) || !isTable(target)) {
+        if (present(source) || !truthy(target)) target = source;
+        return;
     }
+    auto change = [&](const Value& key, const Value& value) {
+        if (target.isRecord()) return merge(target.edit(text(key)), value);
+        auto index = number(key, -1);
+        if (index >= static_cast<double>(target.size()))
+            target.push(value);
+        else if (index >= 0)
+            merge(target.edit(static_cast<std::size_t>(index)), value);
+    };
+    for (auto& [key, value] : source.members()) change(key, value);
+    for (std::size_t i = 0; i < source.items().size(); ++i) change(i, source[i]);
 }
 
 /// Where a settings file lists its assets.
@@ -47,7 +53,8 @@ void ConfigManager::load(const std::string& id, const std::string& url, std::str
     file->remoteUrl = url;
     file->type = AssetVO::TYPE_JSON;
     file->version = _parameters->text("config_version");
-    file->cache = _environment->environment != ZumoGameEnvironment::Stage::development;
+    // Without a version nobody could tell when a copy is out of date.
+    file->cache = file->isVersionBased() && _environment->environment != ZumoGameEnvironment::Stage::development;
     // Under a name of its own, so that a file that the server renames takes the place of the one before.
     if (!copy.empty()) file->cacheName = SlotsAssetLoader::folderOf(url) + std::string(copy);
 
@@ -89,7 +96,7 @@ void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<
         if (auto line = text(entry["log_string"]); !line.empty())
             dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
                                             Value::record({{"other_data", line}}));
-        if (present(entry["data_to_replace"])) merge(_settings, entry["data_to_replace"]);
+        if (isTable(entry["data_to_replace"])) merge(_settings, entry["data_to_replace"]);
     }
     updateAssetsList(_settings["assets"], "0");
     updateSoundsList(_settings["sounds"]);

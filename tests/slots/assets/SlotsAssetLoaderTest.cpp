@@ -154,6 +154,38 @@ TEST_F(AssetLoaderTest, SharesOneLoadButNoClips) {
     EXPECT_EQ(first.asked().size(), 1u);
 }
 
+TEST_F(AssetLoaderTest, NewSettingsTakeThePlaceOfTheOldAndAssetsThatMovedAreForgotten) {
+    auto config = context->injector().get<ConfigManager>();
+    auto load = [&](const char* version, const std::string& file, const std::string& settings) {
+        first.put(file, settings);
+        auto parameters = context->injector().get<StartupParams>();
+        parameters->set("config_version", version);
+        parameters->set("gamesettings_url", file);
+        config->loadGameSettings({context.get(), [this] { heard.push_back("loaded"); }}, {});
+        news();
+        return toJson(config->settings());
+    };
+    auto listing = [](const char* x) {
+        return fmt::format(R"({{"assets":{{"x":{{"remote_url":"{}","type":"json"}},"y":{{"remote_url":"y.json"}}}}}})",
+                           x);
+    };
+    load("1", "config/a.json", listing("x1.json"));
+    for (auto* name : {"x1.json", "y.json"}) {
+        first.put(name, "1");
+        ask(file(name));
+    }
+    news(2);
+    Folder cache(root / "cache");
+    EXPECT_TRUE(cache.has("x1.json"));
+    load("2", "config/b.json", listing("x2.json"));
+    EXPECT_FALSE(cache.has("x1.json"));
+    EXPECT_TRUE(cache.has("y.json"));
+    EXPECT_EQ(load("2", "config/b.json", "{}"), listing("x2.json"));
+
+    // Without a version they may change at any time.
+    for (auto* settings : {R"({"a":1})", R"({"a":2})"}) EXPECT_EQ(load("0", "config/b.json", settings), settings);
+}
+
 TEST_F(AssetLoaderTest, NoAddressLeadsOutOfTheCache) {
     first.put("../documents/slots_app_state.json", "{}");
     first.put("a.json", "[1]");
