@@ -21,18 +21,7 @@ std::string copyName(const AssetVO& asset) {
 
 } // namespace
 
-void SlotsAssetLoader::onInit() {
-    _worker = make<Worker>();
-    _http = make<HttpClient>();
-    listen(LoadAssetEvent::LOAD, &SlotsAssetLoader::onLoad);
-}
-
-void SlotsAssetLoader::cleanUp() {
-    _loads.clear();
-    _worker = nullptr;
-    _http = nullptr;
-    SlotsService::cleanUp();
-}
+void SlotsAssetLoader::onInit() { listen(LoadAssetEvent::LOAD, &SlotsAssetLoader::onLoad); }
 
 void SlotsAssetLoader::onLoad(LoadAssetEvent& event) {
     auto asset = event.asset ? event.asset : _settings->getAsset(event.assetId);

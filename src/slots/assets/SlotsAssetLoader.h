@@ -13,7 +13,8 @@ namespace zumo {
 /// device keeps, or from the content server and its twin. Anybody asks with a LoadAssetEvent.
 ///
 /// Every request is answered once, in a later turn; those for the same file share one load. A copy is kept only when
-/// the whole file has arrived and can be read. An outdated copy is used when a newer one cannot be had.
+/// the whole file has arrived, and fetched anew when it cannot be read. An outdated one is used when a newer one cannot
+/// be had.
 class SlotsAssetLoader final : public SlotsService {
 public:
     static constexpr int ATTEMPTS = 6; ///< at the two servers in turn
@@ -24,8 +25,6 @@ public:
     static std::string folderOf(std::string_view url);
     /// Drops the copies of assets that have moved to another address. Both are catalogues, keyed alike.
     void clearCacheFiles(const Value& oldAssets, const Value& newAssets);
-
-    void cleanUp() override;
 
 private:
     /// A file, or a pair of them, on its way to those who asked for it.
@@ -64,8 +63,8 @@ private:
     Inject<LocalSettingsStore> _store;
     Inject<ZumoGameEnvironment> _environment;
 
-    Ref<Worker> _worker;
-    Ref<HttpClient> _http;
+    const Ref<Worker> _worker = make<Worker>();
+    const Ref<HttpClient> _http = make<HttpClient>();
     std::vector<Ref<Load>> _loads;
 };
 

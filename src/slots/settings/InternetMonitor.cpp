@@ -5,7 +5,6 @@
 namespace zumo {
 
 void SlotsInternetMonitor::onInit() {
-    _http = make<HttpClient>();
     listen(ApplicationEvent::ACTIVATED, &SlotsInternetMonitor::start);
     listen(ApplicationEvent::DEACTIVATED, &SlotsInternetMonitor::stop);
     listen(ApplicationEvent::GAME_RESTARTED, &SlotsInternetMonitor::cleanUp);
@@ -24,7 +23,7 @@ void SlotsInternetMonitor::start() {
 
 void SlotsInternetMonitor::stop() {
     if (_next) _next->cancel();
-    if (_http) _http->cancelAll();
+    _http->cancelAll();
     _retries = 0;
 }
 
@@ -35,15 +34,15 @@ void SlotsInternetMonitor::probe() {
 
 void SlotsInternetMonitor::answered(const HttpResponse& response) {
     constexpr int reached[] = {200, 202, 204, 205, 206};
-    _isAvailable = std::ranges::find(reached, response.status) != std::end(reached);
-    if (_isAvailable) {
+    bool isAvailable = std::ranges::find(reached, response.status) != std::end(reached);
+    if (isAvailable) {
         _retries = 0;
     } else if (++_retries > _environment->internetMonitorMaxRetry) {
         cleanUp();
         dispatch<ApplicationEvent>(ApplicationEvent::INTERNET_NOT_AVAILABLE);
         return;
     }
-    double pause = _isAvailable ? _environment->internetMonitorTimerDelay : _environment->internetMonitorRetryDelay;
+    double pause = isAvailable ? _environment->internetMonitorTimerDelay : _environment->internetMonitorRetryDelay;
     _next = Loop::current().realClock().after(pause / 1000, this, &SlotsInternetMonitor::probe);
 }
 

@@ -10,8 +10,6 @@ namespace zumo {
 /// INTERNET_NOT_AVAILABLE is dispatched, once; whoever hears that restarts the game.
 class SlotsInternetMonitor final : public SlotsService {
 public:
-    /// The latest answer; false before the first.
-    bool isNetAvailable() const { return _isAvailable; }
     void cleanUp() override;
 
 private:
@@ -23,9 +21,8 @@ private:
 
     Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;
-    Ref<HttpClient> _http;
+    const Ref<HttpClient> _http = make<HttpClient>();
     Ref<Timer> _next;
-    bool _isAvailable = false;
     int _retries = 0;
 };
 
