@@ -29,7 +29,6 @@ public:
     explicit RemotingClient(std::string gateway = {}) : _gateway(std::move(gateway)) {}
 
     void connectTo(std::string gateway) { _gateway = std::move(gateway); }
-    const std::string& gateway() const { return _gateway; }
 
     /// Throws a DataError when an argument cannot be written; then nothing was sent.
     template<class Owner>

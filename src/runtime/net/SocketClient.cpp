@@ -174,18 +174,16 @@ private:
     Descriptor _socket;
 };
 
-SocketClient::~SocketClient() { close(); }
+SocketClient::~SocketClient() { disconnect(); }
 
 void SocketClient::connect(SocketAddress address) {
-    close();
+    disconnect();
     _address = std::move(address);
     _line = std::make_shared<Line>(*this, _address);
     _line->open();
 }
 
-void SocketClient::disconnect() { close(); }
-
-void SocketClient::close() {
+void SocketClient::disconnect() {
     if (_line) _line->close();
     _line.reset();
     _connected = false;
@@ -200,7 +198,9 @@ void SocketClient::login(const std::string& user, const std::string& password, c
                                               {"un", user},
                                               {"pw", password.empty() ? "" : md5Hex(_token + password)}}));
 }
-void SocketClient::logout() { ask(socket::Action::logout, Value::record()); }
+void SocketClient::logout() {
+    if (!_user.empty()) ask(socket::Action::logout, Value::record());
+}
 void SocketClient::leaveRoom() {
     if (_room) ask(socket::Action::leaveRoom, Value::record({{"r", _room->id}}));
 }
@@ -224,7 +224,7 @@ void SocketClient::tell(EventType type, const std::function<void(SocketEvent&)>&
 
 void SocketClient::opened(std::string problem) {
     if (!problem.empty()) {
-        close();
+        disconnect();
         return tell(SocketEvent::CONNECTION, [&](SocketEvent& event) {
             event.success = false;
             event.text = problem;
@@ -237,7 +237,7 @@ void SocketClient::opened(std::string problem) {
 
 void SocketClient::lost(std::string reason) {
     bool wasConnected = _connected;
-    close();
+    disconnect();
     if (wasConnected) {
         log::warn("SocketClient", "connection lost: {}", reason);
         tell(SocketEvent::CONNECTION_LOST, [&](SocketEvent& event) { event.text = reason; });
@@ -270,7 +270,7 @@ void SocketClient::heardSystem(const socket::Message& message) {
     switch (message.action) {
     case socket::Action::handshake:
         if (failed) {
-            close();
+            disconnect();
         } else {
             _connected = true;
             _token = parameters["tk"].asText();
@@ -285,7 +285,7 @@ void SocketClient::heardSystem(const socket::Message& message) {
     case socket::Action::logout:
         _user.clear();
         _room.reset();
-        return tell(SocketEvent::LOGOUT);
+        return;
     case socket::Action::joinRoom:
         if (!failed) _room = socket::readRoom(parameters["r"]);
         return tell(failed ? SocketEvent::ROOM_JOIN_ERROR : SocketEvent::ROOM_JOIN, withReason);

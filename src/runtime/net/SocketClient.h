@@ -12,7 +12,6 @@ public:
     static constexpr EventType CONNECTION_LOST{"connectionLost"}; ///< not after disconnect()
     static constexpr EventType LOGIN{"login"};
     static constexpr EventType LOGIN_ERROR{"loginError"};
-    static constexpr EventType LOGOUT{"logout"};
     static constexpr EventType ROOM_JOIN{"roomJoin"};
     static constexpr EventType ROOM_JOIN_ERROR{"roomJoinError"};
     static constexpr EventType EXTENSION_RESPONSE{"extensionResponse"}; ///< `command` and `object`
@@ -68,7 +67,6 @@ private:
     void heard(const socket::Message& message);
     void heardSystem(const socket::Message& message);
     void lost(std::string reason);
-    void close();
     void tell(EventType type, const std::function<void(SocketEvent&)>& fill = {});
 
     std::shared_ptr<Line> _line;

@@ -18,7 +18,6 @@ enum class Action : std::int16_t {
     message = 7,
     callExtension = 13,
     leaveRoom = 14,
-    pingPong = 29,
     userLeftRoom = 1004,
     disconnection = 1005,
 };

@@ -15,6 +15,8 @@ void SmartFoxConnector::cleanUp() {
     if (_timeout) _timeout->cancel();
     _join.reset();
     _client->removeAllListeners();
+    _client->leaveRoom();
+    _client->logout();
     _client->disconnect();
     SlotsService::cleanUp();
 }
