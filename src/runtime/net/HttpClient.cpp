@@ -119,6 +119,7 @@ private:
             set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
             set(CURLOPT_FOLLOWLOCATION, 1L);
             set(CURLOPT_MAXREDIRS, 5L);
+            set(CURLOPT_CONNECTTIMEOUT, 15L); // a large file may take its time, a server that is gone may not
             set(CURLOPT_NOSIGNAL, 1L);
             set(CURLOPT_QUICK_EXIT, 1L); // a name that is still looked up must not hold up the end of the program
             set(CURLOPT_ACCEPT_ENCODING, "");
