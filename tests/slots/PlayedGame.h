@@ -34,7 +34,8 @@ void collect(DisplayObject& root, std::vector<T*>& found) {
 /// and looks; time moves when he says so.
 class PlayedGame {
 public:
-    explicit PlayedGame(std::filesystem::path pack) : pack(std::move(pack)) {
+    explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800)
+        : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
         openMachines();
         server.start();
         environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
@@ -125,7 +126,7 @@ public:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}", getpid());
     server::GameServer server{
         {.data = folder / "server", .content = folder / "pack", .log = folder / "log", .test = true}};
-    Program program{{.offscreen = true}};
+    Program program;
     Folders folders = Folders::under(folder / "device", pack / "application");
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();
     Ref<LocalDevice> device = make<LocalDevice>(folders);

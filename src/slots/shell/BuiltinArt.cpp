@@ -1,10 +1,18 @@
 #include "slots/shell/BuiltinArt.h"
 
+#include "slots/shell/SlotViewConfig.h"
+
 namespace zumo {
 
-Ref<vec::Art> BuiltinArt::art(std::string_view name) {
+Ref<vec::Clip> BuiltinArt::create(std::string_view name) {
     auto file = fmt::format("builtin/{}.svg", name);
-    return vec::Art::read(folders->application.read(file).value_or(""), file);
+    auto art = vec::Art::read(folders->application.read(file).value_or(""), file);
+    auto clip = art->create();
+    auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    // Stars and light may lie beyond the drawing board: it is the board that fills the screen.
+    clip->setScaleX(size.x / art->width());
+    clip->setScaleY(size.y / art->height());
+    return clip;
 }
 
 } // namespace zumo

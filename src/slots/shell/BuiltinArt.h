@@ -12,9 +12,9 @@ public:
     static constexpr std::string_view PRELOADER = "preloader";
     static constexpr std::string_view GENERIC_POPUP = "generic_popup";
 
-    /// Read anew each time: the pictures in it are large, and seldom needed again.
-    Ref<vec::Art> art(std::string_view name);
-    Ref<vec::Clip> create(std::string_view name) { return art(name)->create(); }
+    /// Fills the screen of every layout: there is one drawing for all of them. It is read anew each time, since the
+    /// pictures in it are large, and seldom needed again.
+    Ref<vec::Clip> create(std::string_view name);
 
 private:
     Inject<GameFolders> folders;

@@ -3,7 +3,6 @@
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/ApplicationEvent.h"
-#include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
 
@@ -16,12 +15,8 @@ constexpr std::pair<std::string_view, PreloaderView::State> parts[] = {
 };
 } // namespace
 
-void PreloaderView::init(vec::Sprite& nativeStage, const vec::Art& art) {
-    _display = art.create();
-    auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    // Stars and light may lie beyond the drawing board: it is the board that fills the screen.
-    _display->setScaleX(size.x / art.width());
-    _display->setScaleY(size.y / art.height());
+void PreloaderView::init(vec::Sprite& nativeStage, Ref<vec::Clip> art) {
+    _display = std::move(art);
     for (std::string_view unused : {"fb_prompt", "connect_btn", "close_btn", "fb_login_promo"})
         if (auto* part = _display->find(unused)) part->setVisible(false);
     nativeStage.addChildAt(_display, 0);
@@ -84,7 +79,7 @@ void PreloaderView::cleanUp() {
 }
 
 void PreloaderMediator::onRegister() {
-    view().init(viewPort->nativeStage(), *builtinArt->art(BuiltinArt::PRELOADER));
+    view().init(viewPort->nativeStage(), builtinArt->create(BuiltinArt::PRELOADER));
     listenToView(PreloaderEvent::GUEST_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_MERGE_OKAY, &PreloaderMediator::onMergeOkay);

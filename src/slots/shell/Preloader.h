@@ -14,7 +14,7 @@ public:
     enum class State { loadingAnimation, loadingBar, loginButtons, mergePrompt, messageBox };
 
     /// Puts the art below everything else of the classic tree.
-    void init(vec::Sprite& nativeStage, const vec::Art& art);
+    void init(vec::Sprite& nativeStage, Ref<vec::Clip> art);
     void show(State state);
     State state() const { return _state; }
     /// `action` runs when the box's button is pressed.

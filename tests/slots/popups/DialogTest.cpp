@@ -11,7 +11,7 @@ namespace {
 
 class DialogTest : public testing::Test, protected PlayedGame {
 protected:
-    DialogTest() : PlayedGame(tests::pack) { logIn(); }
+    explicit DialogTest(int width = 1280, int height = 800) : PlayedGame(tests::pack, width, height) { logIn(); }
     std::size_t open() const { return get<PopupManager>()->onStage(); }
     void pressBack() {
         program.key(KeyEvent::BACK);
@@ -39,6 +39,23 @@ TEST_F(DialogTest, TheBackKeyClosesAMessage) {
     wait(0.2);
     EXPECT_EQ(open(), 1u);
     pressBack();
+    EXPECT_EQ(open(), 0u);
+}
+
+class SmallScreenDialogTest : public DialogTest {
+protected:
+    SmallScreenDialogTest() : DialogTest(1024, 600) {}
+};
+
+TEST_F(SmallScreenDialogTest, AMessageStandsInTheMiddle) {
+    bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, "Not now.");
+    wait(0.2);
+    auto& dialogs = *ui()->viewPort().flashDisplaysContainer;
+    auto* okay = dialogs.find("btn_1");
+    ASSERT_TRUE(okay);
+    Point middle = okay->boundsIn(ui()->viewPort().nativeStage()).center();
+    EXPECT_NEAR(middle.x, 768 / 2, 3);
+    program.click(middle);
     EXPECT_EQ(open(), 0u);
 }
 
