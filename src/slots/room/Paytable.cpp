@@ -1,6 +1,7 @@
 #include "slots/room/Paytable.h"
 
 #include "runtime/motion/Tween.h"
+#include "runtime/vector/Shape.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
 #include "slots/room/RoomEvents.h"
@@ -20,6 +21,8 @@ void PayTableMediators::onRegister() {
 
     _pageWidth = SlotViewConfig::value(SlotViewConfigGlobalKeys::PAYTABLE_SWIPE_DATA);
     _pages = std::max(1, static_cast<int>(std::ceil(_strip->width() / _pageWidth - 0.01)));
+    // The other pages lie beside the screen, where a wide window still shows something.
+    _art->setMask(make<vec::Shape>(SlotViewConfig::rectangle(SlotViewConfigGlobalKeys::PAYTABLE_MASK_RECT)));
     fill();
     bind("leftBtn", &PayTableMediators::previous);
     bind("rightBtn", &PayTableMediators::next);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/display/Geometry.h"
 #include "slots/shell/SlotViewConfigKeys.h"
 
 #include <array>
@@ -46,13 +47,6 @@ struct LayoutChoice {
 LayoutChoice choosePhoneLayout(double screenWidth, double screenHeight, bool legacyDevice = false);
 SlotViewLayout makePhoneLayout(PhoneLayout layout, bool tablet);
 
-struct LayoutPoint {
-    double x = 0, y = 0;
-};
-struct LayoutRectangle {
-    double x = 0, y = 0, width = 0, height = 0;
-};
-
 /// Where views find their positions, sizes and switches: no view holds a layout number of its own.
 /// A lookup never fails; what has no row, or too short a one, gives none, -1, zeros or off.
 class SlotViewConfig {
@@ -71,14 +65,14 @@ public:
         return numbers.empty() ? -1 : numbers[0];
     }
     template<class Key>
-    static LayoutPoint point(Key key) {
+    static Point point(Key key) {
         auto numbers = row(key);
-        return numbers.size() < 2 ? LayoutPoint{} : LayoutPoint{numbers[0], numbers[1]};
+        return numbers.size() < 2 ? Point{} : Point{numbers[0], numbers[1]};
     }
     template<class Key>
-    static LayoutRectangle rectangle(Key key) {
+    static Rectangle rectangle(Key key) {
         auto numbers = row(key);
-        return numbers.size() < 4 ? LayoutRectangle{} : LayoutRectangle{numbers[0], numbers[1], numbers[2], numbers[3]};
+        return numbers.size() < 4 ? Rectangle{} : Rectangle{numbers[0], numbers[1], numbers[2], numbers[3]};
     }
     template<class Key>
     static bool enabled(Key key) {
