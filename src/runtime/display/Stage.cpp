@@ -93,7 +93,8 @@ void Stage::advance(double seconds) {
 }
 
 DisplayObject* Stage::hitTest(Point local) {
-    if (!visible() || !touchable()) return nullptr;
+    // What lies beyond the edge is not seen: a window of another shape has bars there.
+    if (!visible() || !touchable() || !_size.contains(local)) return nullptr;
     auto* hit = Sprite::hitTest(local);
     return hit ? hit : this;
 }
@@ -147,7 +148,7 @@ void Stage::cancelTouch(std::uint64_t milliseconds) { release({-1e6, -1e6}, mill
 
 void Stage::hover(Point at, std::uint64_t milliseconds) {
     Turn turn;
-    Ref<DisplayObject> target(_size.contains(at) ? hitTest(at) : nullptr);
+    Ref<DisplayObject> target(hitTest(at));
     _touch = {TouchPhase::hover, at, _touch.at, at, milliseconds, nullptr};
     // Those that the pointer has left hear it once, with no touch on them.
     auto left = std::exchange(_hovered, chainOf(target.get()));

@@ -38,7 +38,7 @@ public:
     /// Whether the object under the pointer asks for the hand.
     bool wantsHandCursor() const;
 
-    /// Where nothing else is touched, the stage itself is.
+    /// Where nothing else is touched, the stage itself is. Nothing outside it.
     DisplayObject* hitTest(Point local) override;
 
 private:

@@ -58,6 +58,7 @@ TEST_F(TouchTest, finds_what_is_seen_and_touchable) {
     };
     const Case cases[] = {
         {"the glass lies above everything", [&] {}, {490, 110}, glass.get()},
+        {"beyond the edge of the stage", [&] { glass->setWidth(2000); }, {1500, 110}, nullptr},
         {"what is transparent is still touched", [&] { glass->setAlpha(0); }, {490, 110}, glass.get()},
         {"what is hidden is not", [&] { glass->setVisible(false); }, {490, 110}, tile.get()},
         {"inside the window", [&] {}, {422, 198}, tile.get()},
