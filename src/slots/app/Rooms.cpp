@@ -24,13 +24,17 @@ void LobbyRoomClickCommand::execute() {
     state->isInLobby = false;
     state->isInRoomLoadingScreen = true;
     gameUI->cleanDisplay();
+    settings->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_LOBBY_SHEET);
+    // First the logo, so that there is something to look at while the rest comes.
+    expectAnswer();
+    listen(SlotRoomEvent::ROOM_LOADING_LOGO_LOAD_COMPLETE, &LobbyRoomClickCommand::onLogo);
     gameUI->createRoomLoadingScreen(entry);
     dispatch<GameUIEvent>(GameUIEvent::SHOW_ROOM, id);
-
     socket->joinSFSRoom(text(entry["sfs_group_id"]));
-    settings->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_LOBBY_SHEET);
+}
+
+void LobbyRoomClickCommand::onLogo() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::logoLoaded);
-    expectAnswer();
     settings->loadCommonAssets(AssetVO::PRIO_LOBBY_SHEET, answer(&LobbyRoomClickCommand::onCommonArt));
 }
 

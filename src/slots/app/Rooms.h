@@ -10,10 +10,11 @@
 
 namespace zumo {
 
-/// Takes the player from the lobby into a machine: its loading screen, the common art, its settings, its own art. The
-/// loading screen does the rest. What fails leads back to the lobby, and so does the player's change of mind.
+/// Takes the player from the lobby into a machine: its loading screen and logo, the common art, its settings, its own
+/// art. The loading screen does the rest. What fails leads back to the lobby, and so does the player's change of mind.
 class LobbyRoomClickCommand final : public SlotsCommand {
     void execute() override;
+    void onLogo();
     void onCommonArt();
     void onSettings(const Value& document);
     void onRoomArt();

@@ -109,7 +109,7 @@ public:
     /// Data: the room's id.
     static constexpr EventType ROOM_CONFIG_FILE_LOAD{"ConfigManagerEvent.roomConfigFileLoad"};
     static constexpr EventType ROOM_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.roomConfigLoadComplete"};
-    /// Data: whether the room runs the newer engine.
+    /// The room is built and can be shown.
     static constexpr EventType ROOM_LOAD_COMPLETE{"ConfigManagerEvent.roomLoadComplete"};
 
     using SlotGameEvent::SlotGameEvent;
