@@ -77,7 +77,7 @@ void GameUI::cleanDisplay() {
 }
 
 void GameUI::createWaitingScreen(const std::string& assetId) {
-    if (_waiting) _waiting->removeFromParent();
+    end(_waiting);
     _waiting = make<WaitingScreen>();
     auto loaded = [this, screen = Weak<WaitingScreen>(_waiting)](const AssetContent& content) {
         if (!screen || screen.get() != _waiting.get()) return;

@@ -29,7 +29,7 @@ void ViewPort::postConstruct() {
 }
 
 void ViewPort::showPreloader() {
-    if (_preloader) _preloader->removeFromParent();
+    hidePreloader();
     _preloader = make<PreloaderView>();
     _contents->addChildAt(_preloader, 0);
 }
