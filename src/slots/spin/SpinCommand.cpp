@@ -22,9 +22,13 @@ void SpinActionQueueExecuteCommand::execute() {
     expectAnswer();
     listen(ActionExecutionAbortEvent::ABORT, &SpinActionQueueExecuteCommand::onAbort);
     _spin = make<SpinVO>(machine->id(), request.settings);
+    // Nobody leaves before the server has told what became of his stake.
+    auto obeys = [spin = _spin](const ActionExecutionAbortEvent& abort) {
+        return abort.reason == Reason::BACK_TO_LOBBY && present(spin->answer);
+    };
     flows->run(this, {.steps = room->model().getSpinActionList(*_spin).replace(request.swaps),
                       .data = _spin,
-                      .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },
+                      .obeys = obeys,
                       .ended = [this](FlowEnd end) { onReelsStand(end); }});
 }
 

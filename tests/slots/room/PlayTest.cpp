@@ -123,11 +123,12 @@ TEST_F(PlayTest, AfterAFailedSpinTheRoomCanBePlayed) {
 
 TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
     enter("101");
-    next(R"({"call": "Game.machineSpin", "delay": 300})");
+    next(R"({"call": "Game.machineSpin", "delay": 100, "stops": [1, 18, 6, 18, 14]})");
     press(Console::spin);
     wait(0.5);
     bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
     untilLobby();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])) << "the win came along";
     enter("102");
     spin();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
