@@ -6,6 +6,7 @@ namespace zumo::server {
 
 namespace {
 constexpr std::int64_t firstCoins = 25000;
+constexpr std::int64_t coinsForConnecting = 5000; // once
 
 /// An installation is known by the ids it made for itself; the account id alone opens nothing.
 std::string deviceOf(const Value& request) {
@@ -83,12 +84,16 @@ Value socialLogin(Call& call) {
         }
     }
     bool isNew = enter(call, account);
+    auto bonus = call.player.socialId.empty() ? coinsForConnecting : 0;
+    call.player.coins += bonus;
     call.player.socialId = user->uid;
     call.player.name = user->name;
     // A login that is sent again finds the work done, and must hear the same.
     bool isMerged = guest && (guest->id == call.player.id || guest->mergedInto == call.player.id);
-    return Value::record(
-        {{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}, {"account_merged", isMerged ? 1 : 0}});
+    return Value::record({{"user_id", call.player.id},
+                          {"new_user", isNew ? 1 : 0},
+                          {"account_merged", isMerged ? 1 : 0},
+                          {"facebook_login_bonus", bonus}});
 }
 } // namespace
 

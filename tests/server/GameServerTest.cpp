@@ -131,6 +131,7 @@ TEST_F(GameServerTest, AGuestsAccountGoesIntoTheSocialOneOnce) {
     auto coins = guest.coins();
     EXPECT_EQ(connect(social, "phone", guest.player), 1);
     EXPECT_EQ(social.player, guest.player);
+    coins += 5000; // for connecting, once
     EXPECT_EQ(social.coins(), coins);
 
     // The second one has climbed higher, and his account goes into the first.

@@ -57,7 +57,6 @@ void ErrorMessages::show(const Message& message) {
     }
     auto plaque = make<PlaqueParamVO>(
         "generic", Value::record({{"txt_1", message.title}, {"txt_2", message.body}, {"btn_1", message.button}}));
-    plaque->closed = {this, [](const std::string&) {}}; // lets the back key close it
     if (message.then == Message::Then::restart) plaque->closed = {this, &ErrorMessages::restart};
     if (message.then == Message::Then::lobby) plaque->closed = {this, &ErrorMessages::backToLobby};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);

@@ -79,6 +79,10 @@ void InitializeApplicationCommand::onPlayer(const Value& data) {
     if (auto squeeze = data["rtp_squeeze"]; truthy(squeeze) && !looselyEqual(squeeze, 0))
         dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
                                         Value::record({{"other_data", squeeze}}));
+    if (player->isFacebookUser())
+        dispatch<VerticaAnalyticsEvent>(
+            VerticaAnalyticsEvent::FACEBOOK_CONNECT,
+            Value::record({{"other_user_id", player->fbSession->uid}, {"coins_gained", player->fb_bonus}}));
     player->currentRoom = static_cast<unsigned>(whole(data["default_room_id"]));
     if (present(data["server_time"])) gameLoop->initServerTime(number(data["server_time"], 0));
 

@@ -61,10 +61,7 @@ void LoginHandler::openSession(const std::string& token) {
 }
 
 void LoginHandler::onSession(const SocialSession& session) {
-    if (session.accessToken.empty()) {
-        forget();
-        return offerChoice();
-    }
+    if (session.accessToken.empty()) return offerChoice();
     _player->fbSession = session;
     _parameters->set("user_id", session.uid);
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_BAR);

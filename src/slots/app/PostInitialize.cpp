@@ -1,6 +1,7 @@
 #include "slots/app/PostInitialize.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/Formats.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/popups/Plaque.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
@@ -44,6 +45,12 @@ struct AMFDataSFSVO final : AMFDataInRoomVO {
     }
 };
 
+std::string replaced(std::string text, std::string_view what, std::string_view with) {
+    for (auto at = text.find(what); at != text.npos; at = text.find(what, at + with.size()))
+        text.replace(at, what.size(), with);
+    return text;
+}
+
 } // namespace
 
 void PostInitializeCommand::execute() {
@@ -56,6 +63,7 @@ void PostInitializeCommand::execute() {
     showLobby();
     tellServers();
     suggestUpdate();
+    thankForConnecting();
 }
 
 void PostInitializeCommand::showLobby() {
@@ -63,6 +71,24 @@ void PostInitializeCommand::showLobby() {
     dispatch<PreloaderEvent>(PreloaderEvent::COMPLETE);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_SUCCESS);
     dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "USER_LOGIN");
+}
+
+/// Who has just connected to the social network hears so, and what it brought him.
+void PostInitializeCommand::thankForConnecting() {
+    if (player->fb_bonus <= 0 && !state->loginThroughFacebookApp) return showOperatorsNews();
+    auto plaque = make<PlaqueParamVO>("facebookSuccess");
+    if (player->fb_bonus > 0) {
+        auto thanks = replaced(settings->getMessageByID("facebook_login_bonus"), "$$$", "\n");
+        thanks = replaced(thanks, "%fb_bonus%", formatUint(player->fb_bonus));
+        plaque = make<PlaqueParamVO>("facebookThanks", Value::record({{"headerLevelUp_txt", thanks}}));
+    }
+    plaque->showClose = true;
+    expectAnswer();
+    plaque->closed = answer(&PostInitializeCommand::showOperatorsNews);
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+}
+
+void PostInitializeCommand::showOperatorsNews(const std::string&) {
     dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "STARTUP", true);
 }
 

@@ -18,6 +18,8 @@ namespace zumo {
 class PostInitializeCommand final : public SlotsCommand {
     void execute() override;
     void showLobby();
+    void thankForConnecting();
+    void showOperatorsNews(const std::string& = {});
     void tellServers();
     void call(const char* api, Ref<AMFDataVOBase> params, AMFCallVO::Answer success = {});
     void suggestUpdate();

@@ -62,7 +62,7 @@ void UserLoginCommand::onLogin(const Value& answer) {
             player->deviceUser->facebookId = player->fbSession->uid;
             player->deviceUser->save();
         }
-        player->fb_bonus = number(answer["facebook_login_bonus"], 0);
+        player->fb_bonus = whole(answer["facebook_login_bonus"]);
     } else {
         player->deviceUser->zumoId = id;
         player->deviceUser->save();

@@ -132,9 +132,8 @@ public:
 
     bool newUser = false;
     bool isGuestUser = false;
-    bool qelUser = false; ///< the game runs inside the publisher's host
-    double fb_bonus = 0;
-    bool isFBpopupShown = false;
+    bool qelUser = false;      ///< the game runs inside the publisher's host
+    std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network
     unsigned currentRoom = 0;
     Value adminPopupData;
     std::vector<Value> fbFriends;

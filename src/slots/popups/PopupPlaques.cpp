@@ -33,10 +33,6 @@ void PopupPlaquesView::answer(const std::string& button) {
     closed(button);
 }
 
-void PopupPlaquesView::interrupt() {
-    if (plaque().closed || plaque().showClose) answer("INTERRUPT");
-}
-
 void PopupPlaquesView::cleanUp() {
     // The art is needed again: it leaves whole.
     if (art) {

@@ -36,8 +36,7 @@ public:
     PlaqueParamVO& plaque() const { return static_cast<PlaqueParamVO&>(*param()); }
     /// Closes, then tells.
     void answer(const std::string& button);
-    /// The back key answers only where somebody listens for it.
-    void interrupt() override;
+    void interrupt() override { answer("INTERRUPT"); }
     void cleanUp() override;
 
     Ref<vec::Clip> art;

@@ -149,11 +149,11 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
     launch();
     until("buttons");
     press(PreloaderEvent::FACEBOOK_LOGIN);
-    EXPECT_THAT(until("lobby"), ElementsAre("spinner", "bar", "lobby"));
+    EXPECT_THAT(until("lobby"), ElementsAre("spinner", "bar", "lobby", "dialog"));
     auto id = player()->id();
     EXPECT_TRUE(player()->newUser);
     EXPECT_EQ(player()->vo().name, device->behaviour.socialName);
-    EXPECT_EQ(player()->coins(), 25000);
+    EXPECT_EQ(player()->coins(), 30000);
 
     launch();
     EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
@@ -205,7 +205,7 @@ TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
         until("lobby");
         auto id = player()->id();
         EXPECT_NE(id, guest) << "he has had a social account since he declined";
-        EXPECT_EQ(player()->coins(), accepts ? 50000 : 25000);
+        EXPECT_EQ(player()->coins(), accepts ? 55000 : 30000);
         launch();
         EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
         EXPECT_EQ(player()->id(), id);
