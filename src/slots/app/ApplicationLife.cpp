@@ -13,7 +13,6 @@ void ApplicationLife::postConstruct() {
     listen(NativeInterruptsEvent::ACTIVATE, &ApplicationLife::onActivate);
     listen(NativeInterruptsEvent::DEACTIVATE, &ApplicationLife::onDeactivate);
     listen(NativeInterruptsEvent::INVOKE, &ApplicationLife::onInvoke);
-    listen(NativeInterruptsEvent::UNCAUGHT_ERROR, &ApplicationLife::onUncaughtError);
     listen(ApplicationEvent::BACK_KEY_CLICK, &ApplicationLife::onBackKey);
     listen(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, &ApplicationLife::sendPushPayload);
     listen(ApplicationEvent::REDIRECT_TO_STORE, &ApplicationLife::onRedirectToStore);
@@ -60,8 +59,6 @@ void ApplicationLife::sendPushPayload() {
     params->payload = _state->pushNotificationPayload;
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("User.pushNotificationReceiver", params));
 }
-
-void ApplicationLife::onUncaughtError() { dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::uncaught); }
 
 void ApplicationLife::onBackKey() {
     if (_popups->interruptActivePopup()) return;

@@ -22,7 +22,6 @@ private:
     void onActivate();
     void onDeactivate();
     void onInvoke(NativeInterruptsEvent& event);
-    void onUncaughtError();
     void onBackKey();
     void askToLeave();
     void onLeaveAnswered(const std::string& button);

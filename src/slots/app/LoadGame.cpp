@@ -83,7 +83,6 @@ void InitializeApplicationCommand::onPlayer(const Value& data) {
         dispatch<VerticaAnalyticsEvent>(
             VerticaAnalyticsEvent::FACEBOOK_CONNECT,
             Value::record({{"other_user_id", player->fbSession->uid}, {"coins_gained", player->fb_bonus}}));
-    player->currentRoom = static_cast<unsigned>(whole(data["default_room_id"]));
     if (present(data["server_time"])) gameLoop->initServerTime(number(data["server_time"], 0));
 
     // Neither is waited for.

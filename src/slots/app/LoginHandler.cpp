@@ -1,6 +1,5 @@
 #include "slots/app/LoginHandler.h"
 
-#include "slots/core/ApplicationEvent.h"
 #include "slots/core/SoundEvents.h"
 
 namespace zumo {
@@ -20,11 +19,6 @@ void LoginHandler::start() {
 }
 
 void LoginHandler::offerChoice() { dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOGIN_BUTTONS); }
-
-void LoginHandler::onGuest() {
-    _player->isGuestUser = true;
-    dispatch<ApplicationEvent>(ApplicationEvent::INIT_DEPENDENCIES);
-}
 
 void LoginHandler::authorize() {
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_ANIMATION);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/device/SocialNetwork.h"
+#include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsPlayer.h"
@@ -10,7 +11,7 @@
 namespace zumo {
 
 /// How the player enters: with the social account that he used last, or as he chooses on the first screen. Leaves the
-/// social session or the guest's mark on the player and dispatches INIT_DEPENDENCIES; the server hears of it later.
+/// social session, if there is one, on the player and dispatches INIT_DEPENDENCIES; the server hears of it later.
 class LoginHandler final : public SlotsActor {
 public:
     void postConstruct() override;
@@ -21,10 +22,10 @@ public:
     void forget();
 
 private:
-    void onSwitch(OptionsEvent& event);
     static constexpr std::string_view TOKEN = "fb_access_token";
 
-    void onGuest();
+    void onSwitch(OptionsEvent& event);
+    void onGuest() { dispatch<ApplicationEvent>(ApplicationEvent::INIT_DEPENDENCIES); }
     void authorize();
     void onSignedIn(bool success, bool userCancelled, const std::string& error);
     void openSession(const std::string& token);

@@ -54,6 +54,7 @@ void Slots::prepareStage(bool legacyDevice) {
     logs.deviceVersion = environment.deviceVersion;
     logs.build = environment.versionMajor;
     logs.buildMinor = environment.versionMinor;
+    logs.resolution = environment.platform;
 
     auto [width, height] = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
     _program.setDesignSize(static_cast<int>(width), static_cast<int>(height));

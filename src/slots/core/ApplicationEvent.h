@@ -17,7 +17,6 @@ public:
     static constexpr EventType INIT_DEPENDENCIES{"ApplicationEvent.initDependencies"};
     static constexpr EventType INIT_ANALYTICS_AND_ADS{"ApplicationEvent.initAnalyticsAndAds"};
     static constexpr EventType START_INIT{"ApplicationEvent.startInit"};
-    static constexpr EventType USER_DATA_INIT{"ApplicationEvent.userDataInit"};
     static constexpr EventType POST_INITIALIZE{"ApplicationEvent.postInitialize"};
     static constexpr EventType START_PARAM_RESET{"ApplicationEvent.startParamReset"};
 
@@ -30,7 +29,6 @@ public:
     static constexpr EventType ACTIVATED{"ApplicationEvent.activated"};
     static constexpr EventType DEACTIVATED{"ApplicationEvent.deactivated"};
     static constexpr EventType BONUS_TIMER_START{"ApplicationEvent.bonusTimerStart"};
-    static constexpr EventType SAVE_USER_DEVICE{"ApplicationEvent.saveUserDevice"};
     static constexpr EventType SEND_PUSH_NOTIFICATION_PAYLOAD{"ApplicationEvent.sendPushNotificationPayload"};
     static constexpr EventType BACK_KEY_CLICK{"ApplicationEvent.backKeyClick"};
 
@@ -80,8 +78,6 @@ public:
     /// Data: {reason, arguments}.
     static constexpr EventType INVOKE{"NativeApplicationEvent.invoke"};
     static constexpr EventType EXIT{"NativeApplicationEvent.exit"};
-    static constexpr EventType NETWORK_CHANGE{"NativeApplicationEvent.network_change"};
-    static constexpr EventType UNCAUGHT_ERROR{"NativeApplicationEvent.uncaughtError"};
 
     using GameEvent::GameEvent;
 };

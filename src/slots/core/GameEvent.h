@@ -43,8 +43,6 @@ public:
 class GameLoopEvent final : public GameEvent {
 public:
     static constexpr EventType TIMER{"GameLoopEvent.timer"};
-    static constexpr EventType START{"GameLoopEvent.start"};
-    static constexpr EventType STOP{"GameLoopEvent.stop"};
 
     /// Ticks in a second, for counting time-outs.
     static constexpr int ticksPerSecond = 20;

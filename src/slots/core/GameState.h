@@ -14,13 +14,11 @@ public:
     bool gameStartedLoading = false;
     bool gameLoaded = false;
     bool isInPrelaoderScreen = false;
-    unsigned preloaderParallelTasksCompleted = 0; ///< of three
     bool isAppNewInstall = false;
     bool isAppUpdate = false;
     std::string pushNotificationPayload; ///< what opened the application, until the server has it
 
     // The social login
-    bool fbExtendAccessToken = false;
     bool fbExternalSigningIn = false; ///< the player is away signing in: coming back is no fresh start
     bool loginThroughFacebookApp = false;
 
@@ -31,11 +29,7 @@ public:
 
     // Play
     bool isAutoSpin = false;
-    bool isFirstSpinDone = false; ///< in this room
-    bool isReelreset = false;
-    bool isBonusGameRunning = false;
-    bool isBonusFreeSpinsActive = false;
-    bool isGambleRunning = false;
+    bool isFirstSpinDone = false;      ///< in this room
     unsigned inventory_required = 0;   ///< free plays that are left; 0: the player pays
     unsigned is_general_inventory = 1; ///< whether they count in any room
 
@@ -46,16 +40,11 @@ public:
     bool isEmailNotificationsAllowed = false;
 
     // In the background and back; milliseconds since 1970, not a number before the first time
-    bool appActivated = false;
     double appDeactivateTime = std::numeric_limits<double>::quiet_NaN();
     double appActivateTime = std::numeric_limits<double>::quiet_NaN();
 
     // Offers
-    bool canShowAdminPopup = false;
-    bool moreGamesEnabled = false;
-    bool salesButtonEnabled = false;
     bool allChallengesCompleted = false;
-    bool isAdinProgress = false;
     bool isAdPopupOpen = false;
 };
 

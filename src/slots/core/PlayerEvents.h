@@ -19,7 +19,6 @@ public:
     static constexpr EventType UPDATE_COINS{"UserModel.coins.updateEvent"};
     static constexpr EventType UPDATE_GEMS{"UserModel.gems.updateEvent"};
     static constexpr EventType UPDATE_XP{"UserModel.xp.updateEvent"};
-    static constexpr EventType UPDATE_LEVEL{"UserModel.level.updateEvent"};
     static constexpr EventType UPDATE_BONUS_RECEIVED{"UserModel.bonusReceived.updateEvent"};
     static constexpr EventType UPDATE_LAST_BONUS_COLLECTED{"UserModel.lastBonusCollected.updateEvent"};
     static constexpr EventType UPDATE_GIFT{"UserModel.gift.updateEvent"};
@@ -50,14 +49,6 @@ public:
 
     /// What follows a request: "UserModel.coins.updateEvent" is answered by "UserModel.coins.updatedEvent".
     static EventType answering(EventType updateEventType);
-
-    using GameEvent::GameEvent;
-};
-
-/// Asks the top bar to show a new balance. Data: {coins}.
-class PlayerEvent final : public GameEvent {
-public:
-    static constexpr EventType UPDATE_RESOURCES{"PlayerEvent.updateResources"};
 
     using GameEvent::GameEvent;
 };

@@ -7,8 +7,6 @@
 namespace zumo {
 
 /// What a popup is given to show. Popups with a say of their own derive their record from this one.
-///
-/// For the standard named dialog data() is {type, callback name, showClose, data: {txt_1, btn_1, ...}}.
 class PopupParamVO : public VOBase {
 public:
     explicit PopupParamVO(Value data = {}) : _data(std::move(data)) {}
@@ -39,9 +37,6 @@ public:
     /// Popups wait while there are more blocks than releases.
     static constexpr EventType BLOCK_POPUPS{"PopupEvent.bockPopup"};
     static constexpr EventType UN_BLOCK_POPUPS{"PopupEvent.unBockPopup"};
-    /// Data: an operator popup's id.
-    static constexpr EventType INSERT_POPUP{"PopupEvent.InsertPopup"};
-    static constexpr EventType UPDATE_POPUP{"PopupEvent.UpdatePopup"};
 
     using GameEvent::GameEvent;
 };
@@ -53,14 +48,6 @@ public:
 
     PopupCloseEvent(EventType type, std::string id) : PopupEvent(type), id(std::move(id)) {}
     const std::string id;
-};
-
-/// Shows the standard named dialog at once, with this data.
-class PopupSendDataEvent final : public SlotGameEvent {
-public:
-    static constexpr EventType SEND_DATA{"PopupSendDataEvent.SEND_DATA"};
-
-    using SlotGameEvent::SlotGameEvent;
 };
 
 } // namespace zumo

@@ -9,7 +9,6 @@ namespace zumo {
 class PreloaderEvent final : public GameEvent {
 public:
     static constexpr EventType LOADED{"PreloaderEvent.loaded"};
-    static constexpr EventType STARTUP_PARAMS_LOADED{"PreloaderEvent.startupParamsLoaded"};
     static constexpr EventType FACEBOOK_LOGIN{"PreloaderEvent.facebookLogin"};
     static constexpr EventType GUEST_LOGIN{"PreloaderEvent.guestLogin"};
     static constexpr EventType FACEBOOK_MERGE_OKAY{"PreloaderEvent.facebookMergeOkay"};
@@ -21,7 +20,6 @@ public:
     static constexpr EventType SHOW_MESSAGE_BOX{"PreloaderEvent.showMessageBox"};
     /// Carries a MergePromptEvent.
     static constexpr EventType SHOW_MERGE_PROMPT{"PreloaderEvent.showMergePrompt"};
-    static constexpr EventType PRELOAD_GENERIC_PLAQUES{"PreloaderEvent.preloadGenericPlaques"};
     static constexpr EventType COMPLETE{"PreloaderEvent.complete"};
 
     using GameEvent::GameEvent;
@@ -39,7 +37,6 @@ class UserLoginEvent final : public SlotGameEvent {
 public:
     static constexpr EventType MAKE_GUEST_LOGIN{"UserLoginEvent.makeGuestLogin"};
     static constexpr EventType MAKE_FB_LOGIN{"UserLoginEvent.makeFbLogin"};
-    static constexpr EventType MAKE_QEL_LOGIN{"UserLoginEvent.makeQelLogin"};
 
     UserLoginEvent(EventType type, Callback<bool> answered, bool linkAccount = false, Value data = {})
         : SlotGameEvent(type, std::move(data)), answered(std::move(answered)), linkAccount(linkAccount) {}
@@ -59,17 +56,9 @@ public:
     static constexpr EventType INIT_ROOM_VIEW{"GameUIEvent.initRoomView"};
     static constexpr EventType SHOW_WAITING_SCREEN{"GameUIEvent.showWaitingScreen"};
     static constexpr EventType CLEAR_WAITING_SCREEN{"GameUIEvent.clearWaitingScreen"};
-    static constexpr EventType CLEAN_BONUS_GAMES{"GameUIEvent.cleanBonusGames"};
-    static constexpr EventType CLEAN_GAMBLE{"GameUIEvent.cleanGamble"};
-    static constexpr EventType CLEAN_ANIMATIONS_LAYER{"GameUIEvent.cleanAnimationsLayer"};
-    static constexpr EventType ADD_FLASH_CONTENT_TO_DISPLAY_LIST{"GameUIEvent.addFlashContentToDisplayList"};
     /// Data of both: {value}.
     static constexpr EventType ENABLE_ADD_FRIEND{"GameUIEvent.enableAddFriend"};
     static constexpr EventType ENABLE_PROFILE_CLICK{"GameUIEvent.enableProfileClick"};
-    static constexpr EventType SHOW_NON_PAYERS_BONUS_POPUP{"GameUIEvent.showNonPayersBonusPopup"};
-    static constexpr EventType CLEAR_NON_PAYERS_BONUS_POPUP{"GameUIEvent.clearNonPayersBonusPopup"};
-    static constexpr EventType SHOW_NON_PAYERS_BONUS_REWARD_POPUP{"GameUIEvent.showNonPayersBonusRewardPopup"};
-    static constexpr EventType CLEAR_NON_PAYERS_BONUS_REWARD_POPUP{"GameUIEvent.clearNonPayersBonusRewardPopup"};
 
     using SlotGameEvent::SlotGameEvent;
 };
@@ -77,12 +66,10 @@ public:
 /// Asks the top bar to let the player do things, or not.
 class HUDUpdateEvent final : public SlotGameEvent {
 public:
-    static constexpr EventType CASH{"HUDUpdateEvent.cash"};
     /// 1: all buttons but the first can be pressed; 0: none of them.
     static constexpr EventType SET_STATE{"HUDUpdateEvent.setstate"};
     static constexpr EventType ENABLE_BACK_TO_LOBBY{"HUDUpdateEvent.enable_back_to_lobby"};
     static constexpr EventType ENABLE_FREE_GAME{"HUDUpdateEvent.enable_free_game"};
-    static constexpr EventType SET_FREEGAME_COUNT_TEXT{"HUDUpdateEvent.setFreeGameCountText"};
 
     HUDUpdateEvent(EventType type, std::int64_t newValue) : SlotGameEvent(type), newValue(newValue) {}
     const std::int64_t newValue;

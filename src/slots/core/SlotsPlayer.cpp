@@ -56,9 +56,4 @@ bool SlotsPlayer::canShare() const {
     return isFacebookUser() && _settings && whole(_settings->getProperty("social_share_settings")) == 1;
 }
 
-void SlotsPlayer::handleAMFCallMetaData(const Value& meta) {
-    if (auto hash = text(meta["session_hash"]); !hash.empty()) _vo->sessionHash = hash;
-    if (auto time = text(meta["session_time"]); !time.empty()) _vo->sessionTime = time;
-}
-
 } // namespace zumo

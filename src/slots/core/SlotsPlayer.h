@@ -15,11 +15,9 @@ namespace zumo {
 class PlayerWriteKey {
     PlayerWriteKey() = default;
     friend class User;
-    friend class Friend;
     friend class UserLoginCommand;
     friend class UserModelUpdateCommand;
     friend class SetPlayerDataCommand;
-    friend class SetFriendDataCommand;
 };
 
 /// What the server's analytics know of a player. Passed on with every event that the client reports.
@@ -60,7 +58,6 @@ public:
     std::string id;
     std::string name;
     std::string imageUrl;
-    std::string signature;
     bool isFacebookUser = false;
 
     std::string level;
@@ -83,8 +80,6 @@ public:
     double login_bonus_interval = 0; ///< seconds between two timed bonuses
     double login_bonus_ttl = 0;      ///< seconds until the next
 
-    std::string sessionTime;
-    std::string sessionHash;
     std::int64_t emailNotificationCount = 0;
     std::int64_t playerDefaultRoom = 0;
     Value ads; ///< {is_eligible_for_ads, reward, custom_id}
@@ -131,19 +126,11 @@ public:
     std::optional<SocialSession> fbSession;
 
     bool newUser = false;
-    bool isGuestUser = false;
-    bool qelUser = false;      ///< the game runs inside the publisher's host
     std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network
-    unsigned currentRoom = 0;
-    Value adminPopupData;
-    std::vector<Value> fbFriends;
-    std::vector<std::string> fbFriendIds;
+    Value adminPopupData;      ///< what the operators have to show him
 
     bool isFacebookUser() const { return fbSession && !fbSession->accessToken.empty(); }
     bool canShare() const;
-
-    /// Every answer of the game server names the session anew.
-    void handleAMFCallMetaData(const Value& meta);
 
 private:
     Ref<SlotsPlayerDataVO> _vo;
@@ -154,7 +141,6 @@ private:
 class SetPlayerDataEvent final : public SlotGameEvent {
 public:
     static constexpr EventType PLAYER{"SetPlayerDataEvent.player"};
-    static constexpr EventType FRIEND{"SetPlayerDataEvent.friend"};
 
     SetPlayerDataEvent(EventType type, Ref<SlotsPlayer> player, Value data)
         : SlotGameEvent(type, std::move(data)), player(std::move(player)) {}

@@ -21,7 +21,6 @@ public:
     /// The rooms that a new level opens have been announced.
     static constexpr EventType UNLOCK_ROOM_COMPLETE{"RoomEvent.unlockRoomComplete"};
     static constexpr EventType BACK_TO_LOBBY{"RoomEvent.backToLobby"};
-    static constexpr EventType BACK_TO_LOGIN_SCREEN{"RoomEvent.backToLoginScreen"};
 
     using GameEvent::GameEvent;
 };

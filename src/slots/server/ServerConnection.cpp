@@ -125,7 +125,6 @@ void ServerConnection::onBatchComplete(const Value& reply) {
     // The call that waits goes on waiting: its own answer may still come, or it is sent again.
     if (!_current || !looselyEqual(meta["api_seq"], _transactionId))
         return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
-    _player->handleAMFCallMetaData(meta);
 
     auto answer = reply["response"].empty() ? failure(uncaught) : reply["response"][0];
     if (present(error["code"])) {
