@@ -1,5 +1,6 @@
 #include "slots/shell/BuiltinArt.h"
 
+#include "runtime/vector/Shape.h"
 #include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
@@ -9,7 +10,8 @@ Ref<vec::Clip> BuiltinArt::create(std::string_view name) {
     auto art = vec::Art::read(folders->application.read(file).value_or(""), file);
     auto clip = art->create();
     auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    // Stars and light may lie beyond the drawing board: it is the board that fills the screen.
+    // Stars and light may lie beyond the drawing board: it is the board that fills the screen, and not the bars beside.
+    clip->setMask(make<vec::Shape>(Rectangle{0, 0, art->width(), art->height()}));
     clip->setScaleX(size.x / art->width());
     clip->setScaleY(size.y / art->height());
     return clip;
