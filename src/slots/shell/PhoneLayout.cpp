@@ -28,7 +28,7 @@ const Entry<G> globalRows[] = {
     {G::LOBBY_ROOM_PLAY_BTN, {90, 354}},
     {G::LOBBY_ROOM_LOCKED_POS, {7, 354}},
     {G::LOBBY_BOTTOM_UI_POS, {0, 640}},
-    {G::LOGO_AND_FB_POS, {535, -40, 550, -55}},
+    {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
     {G::HUD_LOBBY_BTN, {4.5, 1}},
     {G::HUD_LEVEL_BAR, {560.55, 1, 565.55, 6}},
     {G::HUD_CASH_BTN, {831, 1}},
@@ -116,7 +116,6 @@ const Entry<R> roomRows[] = {
 // The newer top bar and console, for the two smaller layouts.
 const Entry<G> newerGlobalRows[] = {
     {G::LOBBY_ROOM_Y_POS, {105}},
-    {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
     {G::HUD_LOBBY_BTN, {9.7, 5}},
     {G::HUD_LEVEL_BAR, {174, 57, 177, 59}},
     {G::HUD_CASH_BTN, {774, 8}},
@@ -145,9 +144,6 @@ const Entry<R> newerRoomRows[] = {
 };
 
 // The social bar as tabs, for the largest layout.
-const Entry<G> tabGlobalRows[] = {
-    {G::LOGO_AND_FB_POS, {275, -37, 475, -40}},
-};
 const Entry<R> tabRoomRows[] = {
     {R::SOCIAL_BAR_TAB_LAYOUT, {1}},
 };
@@ -164,7 +160,6 @@ SlotViewLayout makePhoneLayout(PhoneLayout size, bool tablet) {
     apply<G>(layout.global, globalRows);
     apply<R>(layout.room, roomRows);
     if (size == PhoneLayout::w1920) {
-        apply<G>(layout.global, tabGlobalRows);
         apply<R>(layout.room, tabRoomRows);
     } else {
         apply<G>(layout.global, newerGlobalRows);
