@@ -40,8 +40,8 @@ void HUDCollectBonus::createComps(const ConfigManager& config, Clock& clock) {
 void HUDCollectBonus::showWait(const std::string& time, double share) {
     _time->setText(time);
     if (_bar)
-        animate(*_clock, this, _bar, 1, ease::linear)
-            .property(&VistrelProgressBar::ratioH, &VistrelProgressBar::setRatioH, share);
+        _filling = animate(*_clock, this, _bar, 1, ease::linear)
+                       .property(&VistrelProgressBar::ratioH, &VistrelProgressBar::setRatioH, share);
 }
 
 void HUDCollectBonus::offer(bool ready) {
@@ -56,6 +56,7 @@ void HUDCollectBonus::offer(bool ready) {
 void HUDCollectBonus::onCollect() {
     offer(false);
     _time->setText("");
+    if (auto filling = std::exchange(_filling, nullptr)) filling->stop();
     if (_bar) _bar->setRatioH(0);
     say(HUDEvent::TRIGGER_COLLECT_BONUS);
 }

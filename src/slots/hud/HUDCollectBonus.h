@@ -44,6 +44,7 @@ private:
     Ref<VistrelProgressBar> _bar;
     Ref<TextField> _time;
     Ref<Animation> _glow;
+    Ref<Motion> _filling;
     Ref<Motion> _pulse;
 };
 

@@ -1,5 +1,6 @@
 #include "slots/hud/HUDView.h"
 
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -124,8 +125,10 @@ void HUDMediator::onRegister() {
 void HUDMediator::onHudEvent(HUDEvent& event) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
-    if (event.hudEventType == HUDEvent::SETTINGS_CLICKED)
+    if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
+        dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_SETTINGS");
         dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<PopupOptions>(), Ref<PopupParamVO>(), true);
+    }
     // A moment for the sound, and for the button to come up again.
     if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)
         clock->after(0.5, this, &HUDMediator::leaveRoom);

@@ -277,6 +277,8 @@ void PlayAnimCommand::execute() {
         show(make<AnimBigWin>(wish.newValue, wish.ended), G::ANIM_BIG_WIN_ANIM_POS);
     else if (wish.animation == PlayAnimEvent::MEGA_WIN)
         show(make<AnimMegaWin>(wish.newValue, wish.ended), G::ANIM_MEGA_WIN_ANIM_POS);
+    else
+        wish.ended(); // whoever asked waits for it
 }
 
 } // namespace zumo

@@ -22,6 +22,7 @@ double roomOfLadder() {
 
 void LobbiesView::cleanUp() {
     lobbies.clear();
+    addons = nullptr;
     LobbyScreen::cleanUp();
 }
 
@@ -30,7 +31,9 @@ void LobbiesMediator::onInit() {
     view().removeChildren();
     addBackground();
     addLobbies();
-    addConnectButton(); // above the rows, which take all touches on their way
+    addTabs(); // these and the button lie above the rows, which take all touches on their way
+    addConnectButton();
+    showLastLobby();
     gameUI->initHUD();
     gameUI->removeLobbyLoadingScreen();
     listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
@@ -76,31 +79,52 @@ void LobbiesMediator::addLobbies() {
         view().lobbies.push_back(row);
         view().addChild(row);
     }
-    if (view().lobbies.empty()) return;
-    select(lastKind);
-    // The settings may no longer have the lobby of last time.
-    if (std::ranges::none_of(view().lobbies, &DisplayObject::visible))
-        select(view().lobbies[0]->lobby["lobby_type_id"]);
 }
 
-void LobbiesMediator::select(const Value& kind) {
+void LobbiesMediator::addTabs() {
+    view().addons = view().add<AddonsView>();
     for (auto& row : view().lobbies) {
-        bool chosen = looselyEqual(row->lobby["lobby_type_id"], kind);
-        row->setVisible(chosen);
-        if (!chosen) continue;
-        lastKind = kind;
-        row->align();
-        if (auto group = whole(row->lobby["sfs_group_id"]); group >= 0)
-            socket->joinSFSRoom(std::to_string(group));
-        else
-            logError("a lobby without a room at the socket server");
-        dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_FREE_GAME,
-                                 looselyEqual(row->lobby["is_freeplay_enabled"], 1) ? 1 : 0);
+        auto button = config->getAnimation(text(row->lobby["button_key"]));
+        if (!button) continue;
+        auto sparks = particles->create("lobby_button_particle_Vertical", "lobby_button_particle_star");
+        auto star = make<LobbyBtnStar>(sparks, *clock, button->width(), button->height());
+        auto kind = row->lobby["lobby_type_id"];
+        button->addListener(Button::TRIGGERED, this, [this, kind](Event&) {
+            dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+            dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, kind);
+        });
+        view().addons->addTab(make<AddonsClassicView>(button, star, kind));
     }
 }
 
+void LobbiesMediator::showLastLobby() {
+    if (view().lobbies.empty()) return;
+    // The settings may no longer have the lobby of last time.
+    auto* last = lobbyOf(lastKind);
+    select(last ? *last : *view().lobbies[0]);
+}
+
+LobbyView* LobbiesMediator::lobbyOf(const Value& kind) const {
+    for (auto& lobby : view().lobbies)
+        if (looselyEqual(lobby->lobby["lobby_type_id"], kind)) return lobby.get();
+    return nullptr;
+}
+
+void LobbiesMediator::select(LobbyView& chosen) {
+    for (auto& lobby : view().lobbies) lobby->setVisible(lobby.get() == &chosen);
+    lastKind = chosen.lobby["lobby_type_id"];
+    chosen.align();
+    view().addons->choose(lastKind);
+    if (auto group = whole(chosen.lobby["sfs_group_id"]); group >= 0)
+        socket->joinSFSRoom(std::to_string(group));
+    else
+        logError("a lobby without a room at the socket server");
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_FREE_GAME,
+                             looselyEqual(chosen.lobby["is_freeplay_enabled"], 1) ? 1 : 0);
+}
+
 void LobbiesMediator::onChangeLobby(LobbyScreenEvent& event) {
-    if (!looselyEqual(event.data(), lastKind)) select(event.data());
+    if (auto* lobby = lobbyOf(event.data()); lobby && !lobby->visible()) select(*lobby);
 }
 
 void LobbiesMediator::onRemove() {

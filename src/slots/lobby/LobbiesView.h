@@ -1,8 +1,10 @@
 #pragma once
 
+#include "slots/lobby/AddonsView.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/shell/GameUI.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
@@ -13,6 +15,7 @@ public:
     void cleanUp() override;
 
     std::vector<Ref<LobbyView>> lobbies;
+    Ref<AddonsView> addons;
 };
 
 class LobbiesMediator final : public SlotsMediator<LobbiesView> {
@@ -23,16 +26,22 @@ public:
 private:
     void onInit();
     void addBackground();
+    void addLobbies();
+    void addTabs();
     /// For guests: a way to their friends.
     void addConnectButton();
-    void addLobbies();
-    void select(const Value& kind);
+    void showLastLobby();
+    /// Nothing when the settings do not have this kind.
+    LobbyView* lobbyOf(const Value& kind) const;
+    void select(LobbyView& lobby);
     void onChangeLobby(LobbyScreenEvent& event);
 
     Inject<SlotsLobbiesModel> lobbies;
     Inject<ConfigManager> config;
     Inject<GameUI> gameUI;
     Inject<User> player;
+    Inject<Clock> clock;
+    Inject<PS_AssetInstances> particles;
     Inject<SmartFoxConnector> socket; ///< where the players of a lobby are together
 };
 

@@ -149,21 +149,7 @@ void SymbolAnimation::makeSparkles() {
     config.endColor = {1, 0.6, 0.1, 0};
     config.blend = {1, 1}; // adds light
     _sparkles = make<PDParticleSystem_2>(config, texture);
-
-    // Round the cell and round again, at the same pace on every side.
-    constexpr double pace = 2000;
-    auto path = make<Timeline>(this);
-    auto side = [&](auto get, auto set, double to, double length) {
-        path->then(tween(this, _sparkles, length / pace, ease::linear).property(get, set, to));
-    };
-    using P = PDParticleSystem_2;
-    side(&P::emitterX, &P::setEmitterX, _width, _width);
-    side(&P::emitterY, &P::setEmitterY, _height, _height);
-    side(&P::emitterX, &P::setEmitterX, 0, _width);
-    side(&P::emitterY, &P::setEmitterY, 0, _height);
-    path->setRepeat(Motion::forever);
-    path->start(*_art->clock);
-    _path = path;
+    _path = emitAlongBorder(this, *_sparkles, _width, _height, *_art->clock);
 }
 
 void SymbolAnimation::stop() {

@@ -1,6 +1,8 @@
 #include "slots/toolkit/PDParticleSystem_2.h"
 
 #include "runtime/core/Json.h"
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
 
 #include <pugixml.hpp>
 
@@ -179,6 +181,22 @@ void PDParticleSystem_2::advanceParticle(Particle& base, double seconds) {
         shown[i] = static_cast<std::uint32_t>(std::clamp(p.rgba[i], 0.0, 1.0) * 255);
     p.color = shown[0] << 16 | shown[1] << 8 | shown[2];
     p.alpha = std::clamp(p.rgba[3], 0.0, 1.0);
+}
+
+Ref<Motion> emitAlongBorder(Object* owner, PDParticleSystem_2& sparks, double width, double height, Clock& clock) {
+    constexpr double pace = 2000; // units a second, on every side
+    auto path = make<Timeline>(owner);
+    auto side = [&](auto get, auto set, double to, double length) {
+        path->then(tween(owner, &sparks, length / pace, ease::linear).property(get, set, to));
+    };
+    using P = PDParticleSystem_2;
+    side(&P::emitterX, &P::setEmitterX, width, width);
+    side(&P::emitterY, &P::setEmitterY, height, height);
+    side(&P::emitterX, &P::setEmitterX, 0, width);
+    side(&P::emitterY, &P::setEmitterY, 0, height);
+    path->setRepeat(Motion::forever);
+    path->start(clock);
+    return path;
 }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/display/ParticleSystem.h"
+#include "runtime/motion/Motion.h"
 
 #include <array>
 #include <random>
@@ -61,5 +62,8 @@ private:
     std::minstd_rand _random{std::random_device{}()};
     std::uniform_real_distribution<double> _spread{-1, 1};
 };
+
+/// Sends the emitter round a rectangle, again and again, until the motion is stopped or its owner is gone.
+Ref<Motion> emitAlongBorder(Object* owner, PDParticleSystem_2& sparks, double width, double height, Clock& clock);
 
 } // namespace zumo

@@ -1,0 +1,80 @@
+#include "slots/lobby/AddonsView.h"
+
+#include "slots/shell/SlotViewConfig.h"
+
+namespace zumo {
+
+namespace {
+using G = SlotViewConfigGlobalKeys;
+}
+
+LobbyBtnStar::LobbyBtnStar(Ref<PDParticleSystem_2> sparks, Clock& clock, double width, double height)
+    : _sparks(std::move(sparks)), _clock(&clock) {
+    double scale = SlotViewConfig::value(G::SPRITER_SCALE);
+    _sparks->setScale(scale);
+    _width = width / scale;
+    _height = height / scale;
+}
+
+void LobbyBtnStar::playPS() {
+    if (isPlaying()) return;
+    addChild(_sparks);
+    _sparks->start();
+    _clock->add(_sparks.get());
+    _path = emitAlongBorder(this, *_sparks, _width, _height, *_clock);
+}
+
+void LobbyBtnStar::pausePS() {
+    if (!isPlaying()) return;
+    std::exchange(_path, nullptr)->stop();
+    _clock->remove(_sparks.get());
+    _sparks->stop(true);
+    _sparks->removeFromParent();
+}
+
+AddonsClassicView::AddonsClassicView(Ref<Animation> button, Ref<LobbyBtnStar> star, Value lobbyTypeID)
+    : lobbyTypeID(std::move(lobbyTypeID)), _button(std::move(button)), _star(std::move(star)) {}
+
+void AddonsClassicView::postConstruct() {
+    addChild(_button);
+    addChild(_star);
+    _star->setTouchable(false);
+}
+
+void AddonsClassicView::setEnabled(bool enabled) {
+    _button->setEnabled(enabled);
+    if (enabled)
+        _star->pausePS();
+    else
+        _star->playPS();
+}
+
+void AddonsView::postConstruct() {
+    auto ladder = SlotViewConfig::row(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT);
+    bool isLower = SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE) && ladder.size() > 6;
+    setY(SlotViewConfig::value(G::LOBBY_ADDONS) + (isLower ? ladder[6] : 0));
+}
+
+void AddonsView::addTab(const Ref<AddonsClassicView>& tab) {
+    _tabs.push_back(tab);
+    addChild(tab);
+    align();
+}
+
+void AddonsView::choose(const Value& lobbyTypeID) {
+    for (auto& tab : _tabs) tab->setEnabled(!looselyEqual(tab->lobbyTypeID, lobbyTypeID));
+}
+
+void AddonsView::align() {
+    auto row = SlotViewConfig::row(G::LOBBY_ADDONS);
+    if (row.size() < 3) throw std::logic_error("the layout has no row for the buttons above the machines");
+    const double gap = row[1], middle = row[2];
+    double end = 0;
+    for (auto& child : children()) {
+        child->setX(end);
+        end += child->width() + gap;
+    }
+    setX(middle - (end - gap) / 2);
+}
+
+} // namespace zumo
