@@ -27,12 +27,14 @@ struct Machine {
     std::string key; ///< the file's name; its assets bear it too
     std::string name, description;
     int unlockLevel = 1, order = 0;
+    int highRollerLevel = 0; ///< opens its table for high bets; 0: it has none
     std::vector<Symbol> symbols;
     std::array<std::vector<int>, reelCount> strips; ///< indices into `symbols`
     /// The whole file, for those who draw and play. Copies of a machine share it.
     std::shared_ptr<const Outline> theme;
 
     const Symbol* symbol(Symbol::Type type) const;
+    std::string highRollerId() const { return "9" + id; }
 };
 
 /// How symbols can celebrate, as `moves` names it.
@@ -43,6 +45,7 @@ const std::vector<std::string>& symbolMoves();
 ///     id 105                        its sounds, sheets and symbols bear this number
 ///     name, description             for the lobby and the loading screen
 ///     unlock LEVEL, order PLACE     in the lobby
+///     high_roller LEVEL             opens it once more, among the high rollers; may be left out
 ///     symbol NAME
 ///         type wild|bonus           or neither
 ///         look, moves               how it is painted, and how it celebrates

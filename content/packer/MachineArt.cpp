@@ -163,12 +163,19 @@ void makeMachine(Product& product, const Machine& machine) {
     background.animation("room_bg_left", {stage.cut(0, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
     background.leaveIn(product, folder);
 
-    const auto picture = [&](const char* what, double w, double h, bool card) {
-        product.asset(machine.id + "_" + what, folder + "/" + what + ".png", "image", Priority::onDemand,
-                      poster(machine, scene, frame, w, h, s, card).png());
+    const auto card = [&](const std::string& what, double w, double h) {
+        const auto add = [&](const std::string& name, const Picture& picture) {
+            product.asset(machine.id + "_" + name, folder + "/" + name + ".png", "image", Priority::onDemand,
+                          picture.png());
+        };
+        auto picture = poster(machine, scene, frame, w, h, s, true);
+        add(what, picture);
+        if (!machine.highRollerLevel) return;
+        Pen(picture).drawCentred(banner("HIGH ROLLER", w * 0.94, w * 0.17, s), w / 2, h * 0.1);
+        add(what + "_high", picture);
     };
-    picture("lobby", 301, 346, true);
-    picture("icon", 224, 258, true);
+    card("lobby", 301, 346);
+    card("icon", 224, 258);
     product.asset(machine.id + "_loader", folder + "/loader.jpg", "image", Priority::onDemand,
                   vision(machine, scene, frame, s).jpeg());
 }

@@ -31,6 +31,13 @@ std::vector<Picture> namedButton(double w, double h, double s, const Colour& col
     return button(w, h, s, colour, face, std::min(w, h) * 0.22);
 }
 
+/// The way to a lobby. It cannot be pressed while that lobby is on show, which is when it shines.
+std::vector<Picture> tab(double s, std::string_view text) {
+    auto faces = textButton(216, 62, s, violet, text);
+    faces.back() = textButton(216, 62, s, orange, text).front();
+    return faces;
+}
+
 Picture field(double w, double h, double s, const Plate& style = deep) {
     return drawn(w, h, s, [&](Pen& pen) { plate(pen, 3, 2, w - 6, h - 6, style, s); });
 }
@@ -113,6 +120,8 @@ void makeLobby(Product& product, const fs::path& content) {
                     Value::record({{"x", thin ? 960 : 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
                     Value::record({{"x", 1196}, {"y", 30}}));
+    sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
+    sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
     sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
     sheet.animation("fl_heading_bg", {field(200, 42, s)});

@@ -9,6 +9,9 @@ constexpr auto lineTemplate = "lines_20";
 // Bets per line; every line is always played.
 const std::vector<int> denominations{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
 constexpr int defaultBet = 2;
+constexpr int highRollerLobby = 5; ///< the `lobby_type_id`
+/// High rollers may place these whatever their level.
+const std::vector<int> highDenominations{100, 250, 500, 1000, 2500, 5000, 10000};
 
 // The reels on the 1280 x 800 stage.
 constexpr int reelsX = 213, reelsY = 144, cell = 164, gap = 9;
@@ -43,6 +46,10 @@ std::string messageId(const Machine& machine, int which) { return fmt::format("M
 /// Settings hold texts only: what has parts is written as JSON in a text.
 Value asText(const Value& value) {
     return value.isRecord() || value.isList() ? Value(toJson(value)) : Value(text(value));
+}
+
+Value listOf(const std::vector<int>& numbers) {
+    return Value::list(std::vector<Value>(numbers.begin(), numbers.end()));
 }
 
 void merge(Value& into, const Value& from) {
@@ -131,19 +138,27 @@ Value serverMachine(const Machine& machine) {
             if (symbol.pays[n]) pays.set(fmt::format("{}", n), symbol.pays[n]);
         symbols.set(symbol.id, Value::record({{"name", symbol.name}, {"type", typeName(symbol.type)}, {"pays", pays}}));
     }
-    auto bets = Value::list();
-    for (int bet : denominations) bets.push(bet);
     return Value::record({{"id", machine.id},
                           {"name", machine.name},
                           {"unlock_level", machine.unlockLevel},
                           {"return", std::round(oddsOf(machine).total() * 1e4) / 1e2},
                           {"rows", rowCount},
                           {"payline_template_id", lineTemplate},
-                          {"denominations", bets},
+                          {"denominations", listOf(denominations)},
                           {"default_bet_per_line_index", defaultBet},
                           {"symbols", symbols},
                           {"lines", lines},
                           {"reels", reels}});
+}
+
+Value highRollerMachine(const Machine& machine) {
+    auto table = serverMachine(machine);
+    table.set("id", machine.highRollerId());
+    table.set("unlock_level", machine.highRollerLevel);
+    table.set("is_high_roller", "1");
+    table.set("denominations", listOf(highDenominations));
+    table.set("default_bet_per_line_index", 0);
+    return table;
 }
 } // namespace
 
@@ -186,7 +201,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         for (auto& [key, value] : game["device_params"].members()) params.set(key, asText(value));
 
         auto rooms = Value::record();
-        std::string roomList;
+        std::string roomList, highRollerList;
+        const auto append = [](std::string& list, const std::string& id) { list += (list.empty() ? "" : ",") + id; };
         for (auto& machine : machines) {
             auto left = notes.at(prefix + "machine/" + machine.key).clone();
             const auto& heard = notes.at("shared/machine/" + machine.key);
@@ -198,8 +214,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                            left["assets"][id]); // the lobby and the loading screen need it before the room's settings
                 return id;
             };
-            rooms.set(
-                machine.id,
+            auto room =
                 Value::record({{"id", machine.id},
                                {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id),
                                                      roomSettings(machine, left, layout))},
@@ -215,12 +230,25 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                {"loader_icon_id", asset("loader")},
                                {"room_icon_id", asset("icon")},
                                {"freeplay_icon_id", asset("icon")},
-                               {"paytable", asset("paytable")}}));
-            roomList += (roomList.empty() ? "" : ",") + machine.id;
+                               {"paytable", asset("paytable")}});
+            rooms.set(machine.id, room);
+            append(roomList, machine.id);
+            if (!machine.highRollerLevel) continue;
+            auto table = room.clone();
+            table.set("id", machine.highRollerId());
+            table.set("sfs_group_id", machine.highRollerId());
+            table.set("unlock_level", fmt::format("{}", machine.highRollerLevel));
+            table.set("lobby_image_id", asset("lobby_high"));
+            table.set("room_icon_id", asset("icon_high"));
+            rooms.set(machine.highRollerId(), table);
+            append(highRollerList, machine.highRollerId());
         }
         auto lobbies = game["lobbies_new"].clone();
         for (std::size_t i = 0; i < lobbies.size(); ++i)
-            if (lobbies[i]["room_list"].asText().empty()) lobbies.edit(i).set("room_list", roomList);
+            if (lobbies[i]["room_list"].asText().empty())
+                lobbies.edit(i).set("room_list", looselyEqual(lobbies[i]["lobby_type_id"], highRollerLobby)
+                                                     ? highRollerList
+                                                     : roomList);
 
         auto settings = Value::record(
             {{"device", Value::record({{"width", std::lround(1280 * layout.scale)},
@@ -240,8 +268,12 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     }
     const auto messageUrl = config("config/messages.json", messages);
 
-    for (auto& machine : machines)
+    for (auto& machine : machines) {
         workshop.write("gameserver/machines/" + machine.id + ".json", toJson(serverMachine(machine)));
+        if (machine.highRollerLevel)
+            workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
+                           toJson(highRollerMachine(machine)));
+    }
     workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
                                                                     {"message_url", messageUrl},
                                                                     {"gamesettings_url", settingsUrls}}),

@@ -35,7 +35,7 @@ Value listOf(const std::vector<int>& numbers) {
 Value machineLoad(Call& call) {
     auto& room = roomOf(call);
     auto& settings = room.settings;
-    auto bets = allowedBets(settings["denominations"], call.player.level);
+    auto bets = allowedBets(settings, call.player.level);
     auto usual =
         std::min<std::size_t>(static_cast<std::size_t>(whole(settings["default_bet_per_line_index"])), bets.size() - 1);
     auto answer = Value::record({{"reels", settings["reels"]},
@@ -91,7 +91,7 @@ Bet betOf(const Call& call, const Room& room) {
     const auto most = room.machine.mostLines(), fewest = room.machine.paysAllWays() ? most : 1;
     if (!(lines >= fewest && lines <= most && lines == std::floor(lines)))
         throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
-    auto bets = allowedBets(room.settings["denominations"], call.player.level);
+    auto bets = allowedBets(room.settings, call.player.level);
     if (std::ranges::none_of(bets.items(), [&](const Value& allowed) { return number(allowed) == perLine; }))
         throw Refusal(Refusal::badRequest, "no such bet");
     Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};

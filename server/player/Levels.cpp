@@ -20,16 +20,18 @@ std::int64_t Level::highestBet() const {
     return bets[std::min<std::size_t>(static_cast<std::size_t>(steps), std::size(bets)) - 1];
 }
 
-Value allowedBets(const Value& offered, std::int64_t level) {
+Value allowedBets(const Value& machine, std::int64_t level) {
+    if (whole(machine["is_high_roller"]) == 1) return machine["denominations"];
     auto highest = Level{level}.highestBet();
     auto allowed = Value::list();
-    for (auto& bet : offered.items())
+    for (auto& bet : machine["denominations"].items())
         if (allowed.empty() || whole(bet) <= highest) allowed.push(bet);
     return allowed;
 }
 
 Value allowedBets(std::int64_t level) {
-    return allowedBets(Value::list(std::vector<Value>(std::begin(bets), std::end(bets))), level);
+    return allowedBets(
+        Value::record({{"denominations", Value::list(std::vector<Value>(std::begin(bets), std::end(bets)))}}), level);
 }
 
 } // namespace zumo::server

@@ -14,8 +14,8 @@ struct Level {
     std::int64_t highestBet() const;                                                     ///< per line
 };
 
-/// The bets per line, lowest first, that this level may place out of those that a machine offers.
-Value allowedBets(const Value& offered, std::int64_t level);
+/// The bets per line, lowest first, that this level may place on a machine. High rollers know no limit.
+Value allowedBets(const Value& machine, std::int64_t level);
 /// Where no machine is in play.
 Value allowedBets(std::int64_t level);
 

@@ -56,7 +56,7 @@ Value levelUp(Call& call) {
     const Level reached{++player.level};
     player.coins += reached.bonus();
     auto* room = call.services.content.room(text(call.request["room_id"]));
-    auto bets = room ? allowedBets(room->settings["denominations"], player.level) : allowedBets(player.level);
+    auto bets = room ? allowedBets(room->settings, player.level) : allowedBets(player.level);
     return Value::record({{"current_level", reached.number},
                           {"level_up_bonus", reached.bonus()},
                           {"max_bet", bets[bets.size() - 1]},

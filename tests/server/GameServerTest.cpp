@@ -31,11 +31,12 @@ struct GameServerTest : testing::Test {
                                              "gamesettings_url": {"androidp1": "one.json", "androidt1": "tablet.json"}})");
         write("content/one.json", "{}");
         write("secret", "not for clients");
-        for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3)}) {
+        for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 1)}) {
             auto machine = smallMachine();
             machine.set("id", std::to_string(id));
             machine.set("unlock_level", level);
             machine.set("denominations", Value::list({1, 2, 5, 1000}));
+            machine.set("is_high_roller", id == 3 ? 1 : 0);
             write(fmt::format("gameserver/machines/{}.json", id), toJson(machine));
         }
         server.start();
@@ -68,6 +69,8 @@ TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
     EXPECT_EQ(whole(machine["user_data"]["coins"]), start);
     EXPECT_EQ(toJson(machine["denominations"]), "[1,2,5]") << "the highest bet is for higher levels";
     EXPECT_FALSE(machine.has("machine_state_stops"));
+    machine = client.call("Game.machineLoad", Value::record({{"room_id", "3"}}));
+    EXPECT_EQ(toJson(machine["denominations"]), "[1,2,5,1000]") << "high rollers know no limit";
 
     next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
     auto spin = client.spin("1", 5, 3);

@@ -11,10 +11,7 @@ public:
 
     // What was pressed; said on a component's own channel
     static constexpr EventType BACK_LOBBY_CLICKED{"HUDEvent.backLobbyClicked"};
-    static constexpr EventType COINS_BUY_CLICKED{"HUDEvent.coinsBuyClicked"};
     static constexpr EventType SETTINGS_CLICKED{"HUDEvent.settingsClicked"};
-    static constexpr EventType SOUNDS_ON_CLICKED{"HUDEvent.soundsOnClicked"};
-    static constexpr EventType SOUNDS_OFF_CLICKED{"HUDEvent.soundsOffClicked"};
     static constexpr EventType TRIGGER_COLLECT_BONUS{"HUDEvent.triggerCollectBonus"};
 
     static constexpr EventType TRIGGER_COLLECT_BONUS_SUCCEEDED{"HUDEvent.triggerCollectBonusSucceeded"};

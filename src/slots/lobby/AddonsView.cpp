@@ -36,9 +36,8 @@ AddonsClassicView::AddonsClassicView(Ref<Animation> button, Ref<LobbyBtnStar> st
     : lobbyTypeID(std::move(lobbyTypeID)), _button(std::move(button)), _star(std::move(star)) {}
 
 void AddonsClassicView::postConstruct() {
+    addChild(_star); // behind the button, whose name stays legible
     addChild(_button);
-    addChild(_star);
-    _star->setTouchable(false);
 }
 
 void AddonsClassicView::setEnabled(bool enabled) {

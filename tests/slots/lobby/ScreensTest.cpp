@@ -125,6 +125,33 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     EXPECT_TRUE(seen<LobbyView>());
 }
 
+TEST_F(ScreensTest, TabsLeadFromLobbyToLobby) {
+    enterLobby();
+    auto shown = [this] { return text(seen<LobbyView>()->lobby["lobby_type_id"]); };
+    EXPECT_EQ(shown(), "1");
+    program.click(*picture("lobby_tab_high_roller"));
+    EXPECT_EQ(shown(), "5");
+    EXPECT_TRUE(canRead("UNLOCK AT LEVEL 8"));
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "there is none");
+    EXPECT_EQ(shown(), "5");
+
+    // The lobby of last time comes back.
+    bus().dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+    until("lobby again", [this] { return seen<LobbyView>() != nullptr; });
+    EXPECT_EQ(shown(), "5");
+    program.click(*picture("lobby_tab_machines"));
+    EXPECT_EQ(shown(), "1");
+}
+
+TEST_F(ScreensTest, TournamentsStandInTheirLobbyByTheirOwnOrder) {
+    until("context", [this] { return game->context() != nullptr; });
+    auto lobby = parseJson(R"({"lobby_type_id": "2", "data": [{"display_order": "30"}, {"display_order": "9"},
+                                                              {"display_order": 10}]})");
+    std::string ids;
+    for (auto& entry : get<SlotsLobbiesModel>()->roomsOf(lobby)) ids += text(entry["id"]) + " ";
+    EXPECT_EQ(ids, "10003 10004 10002 ");
+}
+
 TEST_F(ScreensTest, ABigWinIsCelebratedAndThenThePlayerGoesOn) {
     enterLobby();
     program.click(*picture("btn_play"));
