@@ -1,6 +1,5 @@
 #include "slots/shell/Preloader.h"
 
-#include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/ApplicationEvent.h"
 
@@ -33,15 +32,9 @@ void PreloaderView::init(vec::Sprite& nativeStage, Ref<vec::Clip> art) {
 }
 
 void PreloaderView::bindButton(std::string_view name, State then, std::function<void()> action) {
-    auto* button = _display->find<vec::Clip>(name);
-    if (!button) return;
-    button->setButtonMode(true);
-    button->setMouseChildren(false);
-    button->removeListeners(this);
-    button->addListener(vec::MouseEvent::PRESS, this, [button](Event&) { button->gotoAndStop(2); });
-    button->addListener(vec::MouseEvent::OUT, this, [button](Event&) { button->gotoAndStop(1); });
-    button->addListener(vec::MouseEvent::CLICK, this, [this, button, then, action = std::move(action)](Event&) {
-        button->gotoAndStop(1);
+    Ref<vec::Clip> clip(_display->find<vec::Clip>(name));
+    if (!clip) return;
+    _buttons[name] = make<MovieclipButton>(clip, [this, then, action = std::move(action)] {
         show(then);
         action();
     });
@@ -62,18 +55,14 @@ void PreloaderView::updateMessageBox(std::function<void()> action, const std::st
     if (!_display) return;
     std::string capitals = label;
     std::ranges::transform(capitals, capitals.begin(), [](unsigned char c) { return std::toupper(c); });
-    auto* box = _display->find<vec::Sprite>("connect_mc");
-    if (!box) return;
-    // The button has its label in each of its looks.
-    box->forEachBelow([&](vec::DisplayObject& part) {
-        for (auto& [name, text] : {std::pair{"title_tf", &title}, {"body_tf", &body}, {"label_tf", &capitals}})
-            if (auto* field = dynamic_cast<vec::TextField*>(&part); field && field->name() == name)
-                field->setText(*text);
-    });
+    for (auto& [name, text] : {std::pair{"title_tf", &title}, {"body_tf", &body}})
+        if (auto* field = _display->find<vec::TextField>(name)) field->setText(*text);
     bindButton("reconnect_btn", State::loadingAnimation, std::move(action));
+    if (auto& button = _buttons["reconnect_btn"]) button->setMessage(capitals);
 }
 
 void PreloaderView::cleanUp() {
+    _buttons.clear();
     if (auto display = std::exchange(_display, nullptr)) display->cleanUp();
     VistrelFlashSprite::cleanUp();
 }

@@ -3,7 +3,10 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/shell/BuiltinArt.h"
 #include "slots/shell/ViewPort.h"
+#include "slots/toolkit/MovieclipButton.h"
 #include "slots/toolkit/VistrelFlashSprite.h"
+
+#include <map>
 
 namespace zumo {
 
@@ -23,9 +26,10 @@ public:
     void cleanUp() override;
 
 private:
-    /// Shows the button pressed while it is held, then the next state, then runs the action.
+    /// A click shows the next state, then runs the action.
     void bindButton(std::string_view name, State then, std::function<void()> action);
     Ref<vec::Clip> _display;
+    std::map<std::string_view, Ref<MovieclipButton>> _buttons; ///< by the names in the art
     State _state = State::loadingAnimation;
 };
 

@@ -1,13 +1,16 @@
 #include "runtime/display/Stage.h"
+#include "slots/shell/PanContainer.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "slots/toolkit/LayerdTextField.h"
+#include "slots/toolkit/MovieclipButton.h"
 #include "slots/toolkit/PS_AssetInstances.h"
 #include "slots/toolkit/ScriptAnimator.h"
 #include "slots/toolkit/VistrelButton.h"
 
 #include "runtime/core/Json.h"
 #include "runtime/mvc/Context.h"
+#include "runtime/vector/Shape.h"
 #include "runtime/vector/Stage.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +58,58 @@ TEST_F(ButtonTest, TellsTapsAndLongPressesApart) {
     onTrigger = [&] { button->setEnabled(false); };
     EXPECT_EQ(hold(1.2), "long ") << "disabled while it was held";
     EXPECT_EQ(hold(0.3), "");
+}
+
+TEST(MovieclipButtonTest, LooksAsItIsTouched) {
+    auto stage = make<vec::Stage>();
+    auto clip = make<vec::Clip>();
+    clip->setTimeline(3, {});
+    clip->addChild(make<vec::Shape>(Rectangle{0, 0, 100, 50}));
+    clip->setFilters({vec::Glow{}});
+    stage->addChild(clip);
+    int clicks = 0;
+    auto button = make<MovieclipButton>(clip, [&] { ++clicks; });
+    auto point = [&](PointerEvent::Action action, Point at) {
+        stage->pointer({action, at, 0});
+        return clip->currentFrame();
+    };
+    using Action = PointerEvent::Action;
+    EXPECT_EQ(point(Action::press, {10, 10}), 2);
+    EXPECT_EQ(point(Action::release, {10, 10}), 1);
+    EXPECT_EQ(point(Action::press, {10, 10}), 2);
+    EXPECT_EQ(point(Action::move, {300, 10}), 1) << "slipped off";
+    point(Action::release, {300, 10});
+    EXPECT_EQ(clicks, 1);
+
+    button->selectedMode();
+    EXPECT_EQ(point(Action::press, {10, 10}), 3) << "out of play";
+    point(Action::release, {10, 10});
+    button->resetMode();
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(clip->filters().size() == 1 && std::holds_alternative<vec::Glow>(clip->filters()[0]));
+    point(Action::press, {10, 10});
+    point(Action::release, {10, 10});
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST(PanContainerTest, ItsContentFollowsTheFingerToItsEdges) {
+    auto stage = make<Stage>(1280, 800);
+    auto pan = stage->add<PanContainer>(Rectangle{0, 0, 400, 300});
+    pan->setPosition(100, 100);
+    pan->container().add<Quad>(1000, 300);
+    auto drag = [&](double distance) {
+        stage->press({300, 200}, 0);
+        stage->move({300 + distance, 250}, 0);
+        stage->release({300 + distance, 250}, 0);
+        return pan->container().position();
+    };
+    EXPECT_EQ(drag(50), Point()) << "nothing lies beyond its edge";
+    EXPECT_EQ(drag(-150), Point(-150, 0));
+    EXPECT_EQ(drag(-700), Point(-600, 0));
+    pan->move(0.25, true);
+    EXPECT_EQ(pan->container().x(), -350);
+    pan->horizontalLock = true;
+    EXPECT_EQ(drag(100).x, -350);
 }
 
 TEST(InteractiveObjectTest, TriggersWhereTheTouchEnds) {

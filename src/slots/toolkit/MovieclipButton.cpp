@@ -1,0 +1,45 @@
+#include "slots/toolkit/MovieclipButton.h"
+
+#include "runtime/vector/Stage.h"
+#include "runtime/vector/TextField.h"
+
+namespace zumo {
+
+namespace {
+enum Look { up = 1, pressed, selected };
+} // namespace
+
+MovieclipButton::MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clicked)
+    : _clip(std::move(clip)), _clicked(std::move(clicked)), _ownFilters(_clip->filters()) {
+    _clip->setMouseChildren(false);
+    _clip->addListener(vec::MouseEvent::PRESS, this, [this](Event&) { _clip->gotoAndStop(Look::pressed); });
+    _clip->addListener(vec::MouseEvent::OUT, this, [this](Event&) { _clip->gotoAndStop(Look::up); });
+    _clip->addListener(vec::MouseEvent::CLICK, this, [this](Event&) {
+        _clip->gotoAndStop(Look::up);
+        if (auto clicked = _clicked) clicked(); // which may put another button in this one's place
+    });
+    resetMode();
+}
+
+void MovieclipButton::setMessage(const std::string& message) {
+    _clip->forEachBelow([&](vec::DisplayObject& part) {
+        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && field->name() == "label_tf")
+            field->setText(message);
+    });
+}
+
+void MovieclipButton::selectedMode() {
+    _clip->gotoAndStop(Look::selected);
+    _clip->setButtonMode(false);
+    _clip->setMouseEnabled(false);
+    _clip->setFilters({vec::ColorMatrix::gray()});
+}
+
+void MovieclipButton::resetMode() {
+    _clip->gotoAndStop(Look::up);
+    _clip->setButtonMode(true);
+    _clip->setMouseEnabled(true);
+    _clip->setFilters(_ownFilters);
+}
+
+} // namespace zumo
