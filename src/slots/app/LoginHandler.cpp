@@ -1,8 +1,14 @@
 #include "slots/app/LoginHandler.h"
 
+#include "runtime/core/Json.h"
+#include "runtime/core/Loop.h"
 #include "slots/core/SoundEvents.h"
 
 namespace zumo {
+
+namespace {
+constexpr double longestSilence = 15; ///< seconds that the social network may take for an answer
+}
 
 void LoginHandler::postConstruct() {
     listen(PreloaderEvent::GUEST_LOGIN, &LoginHandler::onGuest);
@@ -12,15 +18,35 @@ void LoginHandler::postConstruct() {
 
 void LoginHandler::start() {
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_ANIMATION);
-    if (auto token = _settings->getProperty(TOKEN); !token.empty()) return openSession(token);
+    askNetwork([this](FBConnect& network) {
+        listeners().listen(network, FBConnect::FB_INIT_EVENT, &LoginHandler::onNetworkReady);
+        network.init(_parameters->text("fb_appId"), _settings->getProperty(TOKEN));
+    });
+}
+
+void LoginHandler::onNetworkReady(NativeStatusEvent& status) {
+    std::string token;
+    log::guarded("LoginHandler",
+                 [&] { token = text(parseJson(status.level, "the device's session")["access_token"]); });
+    if (!token.empty()) return openSession(token);
     // The lobby's button for connecting restarts the game to get here.
     if (truthy(injector().named("appRestartData")["fbAutoConnect"])) return authorize();
     offerChoice();
 }
 
-void LoginHandler::offerChoice() { dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOGIN_BUTTONS); }
+void LoginHandler::askNetwork(const std::function<void(FBConnect&)>& question) {
+    if (_timeout) _timeout->cancel();
+    _timeout = Loop::current().realClock().after(longestSilence, this, &LoginHandler::offerChoice);
+    if (!log::guarded("LoginHandler", [&] { question(*FBConnect::getFBConnect()); })) offerChoice();
+}
+
+void LoginHandler::offerChoice() {
+    _timeout->cancel();
+    dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOGIN_BUTTONS);
+}
 
 void LoginHandler::authorize() {
+    _timeout->cancel(); // the player takes the time he needs
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_ANIMATION);
     auto permissions = _parameters->text("fb_perms");
     // The player leaves for the network's own application; his coming back is no fresh start.
@@ -45,17 +71,14 @@ void LoginHandler::onSignedIn(bool success, bool, const std::string& error) {
 }
 
 void LoginHandler::openSession(const std::string& token) {
-    try {
-        FBConnect::getFBConnect()->sessionFromToken(token,
-                                                    Callback<const SocialSession&>(this, &LoginHandler::onSession));
-    } catch (const NativeError& error) {
-        logError(error.what());
-        offerChoice();
-    }
+    askNetwork([&](FBConnect& network) {
+        network.sessionFromToken(token, Callback<const SocialSession&>(this, &LoginHandler::onSession));
+    });
 }
 
 void LoginHandler::onSession(const SocialSession& session) {
     if (session.accessToken.empty()) return offerChoice();
+    _timeout->cancel();
     _player->fbSession = session;
     _parameters->set("user_id", session.uid);
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_BAR);
@@ -63,13 +86,15 @@ void LoginHandler::onSession(const SocialSession& session) {
 }
 
 void LoginHandler::onSwitch(OptionsEvent& event) {
-    if (_player->isFacebookUser()) log::guarded("LoginHandler", [] { FBConnect::getFBConnect()->fbLogout(); });
     forget();
     _player->currentUser->reset();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
     dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED, event.data());
 }
 
-void LoginHandler::forget() { _settings->unsetProperty(TOKEN); }
+void LoginHandler::forget() {
+    log::guarded("LoginHandler", [] { FBConnect::getFBConnect()->fbLogout(); });
+    _settings->unsetProperty(TOKEN);
+}
 
 } // namespace zumo

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/core/Clock.h"
 #include "runtime/device/SocialNetwork.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
@@ -16,7 +17,7 @@ class LoginHandler final : public SlotsActor {
 public:
     void postConstruct() override;
 
-    /// Goes on with the session of last time, or lets the player choose.
+    /// Goes on with the session that the device still holds, or lets the player choose.
     void start();
     /// The server does not want the social session: the next start offers the choice again.
     void forget();
@@ -26,16 +27,20 @@ private:
 
     void onSwitch(OptionsEvent& event);
     void onGuest() { dispatch<ApplicationEvent>(ApplicationEvent::INIT_DEPENDENCIES); }
+    void onNetworkReady(NativeStatusEvent& status);
     void authorize();
     void onSignedIn(bool success, bool userCancelled, const std::string& error);
     void openSession(const std::string& token);
     void onSession(const SocialSession& session);
     void offerChoice();
+    /// The player chooses for himself when no answer comes.
+    void askNetwork(const std::function<void(FBConnect&)>& question);
 
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
     Inject<LocalSettingsStore> _settings;
     Inject<GameState> _state;
+    Ref<Timer> _timeout;
 };
 
 } // namespace zumo

@@ -155,10 +155,15 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
     EXPECT_EQ(player()->vo().name, device->behaviour.socialName);
     EXPECT_EQ(player()->coins(), 30000);
 
-    launch();
-    EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
-    EXPECT_EQ(player()->id(), id);
-    EXPECT_FALSE(player()->newUser);
+    // Also when only the device remembers.
+    for (bool gameRemembers : {true, false}) {
+        game = nullptr;
+        if (!gameRemembers) folders.documents.remove(environment->appStateJsonFileName);
+        launch();
+        EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
+        EXPECT_EQ(player()->id(), id);
+        EXPECT_FALSE(player()->newUser);
+    }
 }
 
 TEST_F(LaunchTest, WhoLeavesHisAccountChoosesAgain) {
