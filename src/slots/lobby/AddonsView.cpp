@@ -48,12 +48,6 @@ void AddonsClassicView::setEnabled(bool enabled) {
         _star->playPS();
 }
 
-void AddonsView::postConstruct() {
-    auto ladder = SlotViewConfig::row(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT);
-    bool isLower = SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE) && ladder.size() > 6;
-    setY(SlotViewConfig::value(G::LOBBY_ADDONS) + (isLower ? ladder[6] : 0));
-}
-
 void AddonsView::addTab(const Ref<AddonsClassicView>& tab) {
     _tabs.push_back(tab);
     addChild(tab);

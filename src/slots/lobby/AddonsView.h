@@ -39,7 +39,6 @@ private:
 /// The row of buttons between the top bar and the machines, in the middle of the screen.
 class AddonsView final : public VistrelSprite {
 public:
-    void postConstruct() override;
     void addTab(const Ref<AddonsClassicView>& tab);
     /// Marks the tab of the lobby on show.
     void choose(const Value& lobbyTypeID);

@@ -13,10 +13,11 @@ using G = SlotViewConfigGlobalKeys;
 /// The lobby that the player looked at last comes back, also after a restart.
 Value lastKind;
 
-/// How far machines and logo come down, into the room that the friends ladder leaves while it is hidden.
-double roomOfLadder() {
+/// The friends ladder leaves room while it is hidden: how far others come down into it.
+constexpr std::size_t machines = 5, tabs = 6;
+double roomOfLadder(std::size_t forWhat) {
     auto row = SlotViewConfig::row(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT);
-    return SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE) && row.size() > 5 ? row[5] : 0;
+    return SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE) && row.size() > forWhat ? row[forWhat] : 0;
 }
 } // namespace
 
@@ -52,7 +53,7 @@ void LobbiesMediator::addBackground() {
     if (auto logo = config->getAnimation("slotsZumoLogo")) {
         auto place = SlotViewConfig::point(G::LOGO_AND_FB_POS);
         auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
-        logo->setPosition(bottom.x + 2 * place.x, bottom.y + roomOfLadder() + 2 * place.y);
+        logo->setPosition(bottom.x + 2 * place.x, bottom.y + roomOfLadder(machines) + 2 * place.y);
         logo->setTouchable(false);
         view().addChild(logo);
     }
@@ -63,7 +64,7 @@ void LobbiesMediator::addConnectButton() {
     auto places = SlotViewConfig::row(G::LOGO_AND_FB_POS);
     if (!button || places.size() < 4) return;
     auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
-    button->setPosition(bottom.x + 2 * places[2], bottom.y + roomOfLadder() + 2 * places[3]);
+    button->setPosition(bottom.x + 2 * places[2], bottom.y + roomOfLadder(machines) + 2 * places[3]);
     button->addListener(Button::TRIGGERED, this, [this, shown = Weak<Animation>(button)](Event&) {
         if (shown) shown.get()->setVisible(false);
         dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
@@ -74,7 +75,7 @@ void LobbiesMediator::addConnectButton() {
 void LobbiesMediator::addLobbies() {
     for (auto& lobby : lobbies->getLobbiesData()) {
         auto row = make<LobbyView>(lobby);
-        row->setY(roomOfLadder());
+        row->setY(roomOfLadder(machines));
         row->setVisible(false);
         view().lobbies.push_back(row);
         view().addChild(row);
@@ -83,6 +84,7 @@ void LobbiesMediator::addLobbies() {
 
 void LobbiesMediator::addTabs() {
     view().addons = view().add<AddonsView>();
+    view().addons->setY(SlotViewConfig::value(G::LOBBY_ADDONS) + roomOfLadder(tabs));
     for (auto& row : view().lobbies) {
         auto button = config->getAnimation(text(row->lobby["button_key"]));
         if (!button) continue;

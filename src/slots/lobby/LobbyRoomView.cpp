@@ -74,11 +74,11 @@ void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
     _picture->add<Image>(picture);
     if (locked) {
         addLock(*_picture);
-    } else if (auto button = _config->getAnimation("btn_play")) {
+    } else if (_playBtn = _config->getAnimation("btn_play"); _playBtn) {
         auto place = SlotViewConfig::point(G::LOBBY_ROOM_PLAY_BTN);
-        button->setPosition(place.x, place.y);
-        button->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
-        _picture->addChild(button);
+        _playBtn->setPosition(place.x, place.y);
+        _playBtn->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
+        _picture->addChild(_playBtn);
     }
     _picture->setAlpha(0);
     animate(*_clock, this, _picture, 0.25, ease::linear).alpha(1).onEnd([this] {
@@ -88,8 +88,15 @@ void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
 
 void LobbyRoomView::unloadIcon() {
     _wantsPicture = false;
+    _playBtn = nullptr;
     if (auto picture = std::exchange(_picture, nullptr)) picture->cleanUp();
     showLoading();
+}
+
+void LobbyRoomView::forgetPress() {
+    if (!_playBtn) return;
+    _playBtn->setEnabled(false);
+    _playBtn->setEnabled(true);
 }
 
 bool LobbyRoomView::squeeze() {

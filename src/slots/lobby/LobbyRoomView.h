@@ -25,6 +25,8 @@ public:
     /// Marks it as asked for.
     void expectPicture() { _wantsPicture = true; }
     void showPicture(const Ref<Texture>& picture);
+    /// The finger on the play button goes on to move the row: it presses nothing.
+    void forgetPress();
     /// A locked machine shrinks under the finger and springs back. False while it still does so.
     bool squeeze();
 
@@ -39,6 +41,7 @@ private:
     Clock* _clock = nullptr;
     Ref<VistrelSprite> _loading;
     Ref<VistrelSprite> _picture;
+    Ref<Animation> _playBtn;
     Ref<Timeline> _squeeze;
     bool _wantsPicture = false;
 };

@@ -80,6 +80,7 @@ void LobbyMediator::onPan(Event&) {
     case Gesture::State::began:
         _moves.clear();
         if (auto running = std::exchange(_glide, nullptr)) running->stop();
+        for (auto& room : view().rooms) room->forgetPress();
         if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
         [[fallthrough]];
     case Gesture::State::changed: return drag();

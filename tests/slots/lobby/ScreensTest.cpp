@@ -91,8 +91,7 @@ TEST_F(ScreensTest, ThePlayerCanHaveItQuiet) {
 TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     enterLobby();
     auto row = seen<LobbyView>()->roomsContainer;
-    auto drag = [&](double by, double rest = 0) {
-        Point at{993, 400}; // between two machines
+    auto drag = [&](double by, double rest = 0, Point at = {993, 400}) { // between two machines
         program.press(at);
         for (int i = 0; i < 8; ++i) {
             at.x += by / 8;
@@ -114,6 +113,8 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     EXPECT_EQ(row->x(), last);
     EXPECT_GT(drag(500), 300);
     EXPECT_EQ(row->x(), 0);
+    drag(-60, 0, picture("btn_play")->boundsIn(program.stage()).center());
+    ASSERT_TRUE(seen<LobbyView>()) << "whoever moves the row does not press play";
 
     // A locked machine shrinks under the finger, and that is all.
     auto* locked = seen<LobbyRoomView>([](const LobbyRoomView& tile) { return tile.locked; });
