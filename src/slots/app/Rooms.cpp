@@ -1,7 +1,6 @@
 #include "slots/app/Rooms.h"
 
 #include "slots/core/ApplicationEvent.h"
-#include "slots/core/EventQueue.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"

@@ -1,7 +1,7 @@
 #include "slots/assets/AssetsCacheManager.h"
 
 #include "runtime/core/Loop.h"
-#include "slots/core/EventQueue.h"
+#include "slots/core/RoomEvents.h"
 
 namespace zumo {
 

@@ -61,9 +61,4 @@ void EventQManager::cleanUp() {
     SlotsService::cleanUp();
 }
 
-int RoomLoadEvent::progress() const {
-    static constexpr int percent[] = {0, 10, 20, 35, 40, 63, 70, 100};
-    return percent[stage];
-}
-
 } // namespace zumo

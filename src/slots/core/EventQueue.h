@@ -38,25 +38,4 @@ private:
     std::vector<Ref<EventQObject>> _queues;
 };
 
-/// How far the loading of a room has come. Whoever begins a stage says so; the loading screen listens.
-class RoomLoadEvent final : public GameEvent {
-public:
-    static constexpr EventType ROOM_LOADING_STAGE{"LoadAssetEventQObject.Stage"};
-    enum Stage {
-        started,
-        screenShown,
-        logoLoaded,
-        prefetching,
-        consoleReady,
-        socialBarReady,
-        symbolsLoading,
-        machineReady
-    };
-
-    RoomLoadEvent(EventType type, Stage stage) : GameEvent(type), stage(stage) {}
-    const Stage stage;
-    /// In per cent, for a bar.
-    int progress() const;
-};
-
 } // namespace zumo

@@ -18,6 +18,30 @@ public:
     using SlotGameEvent::SlotGameEvent;
 };
 
+/// How far the loading of a room has come. Whoever begins a stage says so; the loading screen listens.
+class RoomLoadEvent final : public GameEvent {
+public:
+    static constexpr EventType ROOM_LOADING_STAGE{"LoadAssetEventQObject.Stage"};
+    enum Stage {
+        started,
+        screenShown,
+        logoLoaded,
+        prefetching,
+        consoleReady,
+        socialBarReady,
+        symbolsLoading,
+        machineReady
+    };
+
+    RoomLoadEvent(EventType type, Stage stage) : GameEvent(type), stage(stage) {}
+    const Stage stage;
+    /// In per cent, for a bar.
+    int progress() const {
+        constexpr int percent[] = {0, 10, 20, 35, 40, 63, 70, 100};
+        return percent[stage];
+    }
+};
+
 /// Something that concerns one machine. A room can hold several: who belongs to another must look away.
 ///
 /// What a type has to say beyond its machine stands in a subclass in the folder of whoever says it; data() is for what

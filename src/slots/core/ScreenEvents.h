@@ -32,14 +32,14 @@ public:
     const Callback<bool> answered; ///< told whether the player agreed
 };
 
-/// Asks for a login. `answered` is told true once the server has answered.
+/// Asks for a login. `answered` is told whether the server let the player in.
 class UserLoginEvent final : public SlotGameEvent {
 public:
     static constexpr EventType MAKE_GUEST_LOGIN{"UserLoginEvent.makeGuestLogin"};
     static constexpr EventType MAKE_FB_LOGIN{"UserLoginEvent.makeFbLogin"};
 
-    UserLoginEvent(EventType type, Callback<bool> answered, bool linkAccount = false, Value data = {})
-        : SlotGameEvent(type, std::move(data)), answered(std::move(answered)), linkAccount(linkAccount) {}
+    UserLoginEvent(EventType type, Callback<bool> answered, bool linkAccount)
+        : SlotGameEvent(type), answered(std::move(answered)), linkAccount(linkAccount) {}
     const Callback<bool> answered;
     const bool linkAccount; ///< also link the device's guest account
 };
@@ -52,7 +52,7 @@ public:
     static constexpr EventType SHOW_ROOM{"GameUIEvent.showRoom"};
     /// Data: {roomID}.
     static constexpr EventType LEAVE_ROOM{"GameUIEvent.leaveRoom"};
-    /// The room's art is there: build its view.
+    /// The room's view is there, still hidden.
     static constexpr EventType INIT_ROOM_VIEW{"GameUIEvent.initRoomView"};
     static constexpr EventType SHOW_WAITING_SCREEN{"GameUIEvent.showWaitingScreen"};
     static constexpr EventType CLEAR_WAITING_SCREEN{"GameUIEvent.clearWaitingScreen"};

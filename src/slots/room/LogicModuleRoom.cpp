@@ -26,7 +26,7 @@ void LogicModuleRoom::start() {
 }
 
 void LogicModuleRoom::openRoom() {
-    room->createRoomMachines();
+    if (!log::guarded("LogicModuleRoom", [this] { room->createRoomMachines(); })) return onRoomInit(FlowEnd::failed);
     flows->run(this, {.steps = room->model().getRoomInitActionList(),
                       .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },
                       .ended = [this](FlowEnd end) { onRoomInit(end); }});

@@ -1,7 +1,6 @@
 #include "slots/room/RoomInit.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
-#include "slots/core/EventQueue.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/room/RoomActions.h"

@@ -3,7 +3,6 @@
 #include "runtime/display/Bitmap.h"
 #include "runtime/display/TextField.h"
 #include "runtime/motion/Tween.h"
-#include "slots/core/EventQueue.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/shell/GameUI.h"
