@@ -110,8 +110,13 @@ void makeLobby(Product& product, const fs::path& content) {
                       pen.drawCentred(burst(280, s, Colour(0xB070FF), 14), 150, 160, 0.35);
                       pen.drawCentred(logo(210, s), 150, 66, 0.9);
                   }));
-    sheet.texture("lobby_icon_lock_0001",
-                  drawn(64, 64, s, [&](Pen& pen) { pen.drawCentred(raisedIcon("lock", 48, s, &gold), 32, 32); }));
+    sheet.texture(
+        "lobby_icon_lock_0001", drawn(84, 84, s, [&](Pen& pen) {
+            // It hangs over a symbol of the machine's and must not pass for one.
+            pen.cover(
+                radial(42, 42, 42, {{0, Colour(0, 0, 0, 0.85)}, {0.6, Colour(0, 0, 0, 0.6)}, {1, Colour(0, 0, 0, 0)}}));
+            pen.drawCentred(raisedIcon("lock", 68, s, &gold), 42, 42);
+        }));
     // The layouts put these three at other places, where they would cover each other.
     const bool thin = product.thinBars();
     sheet.animation("slotsZumoLogo", {logo(180, s)}, false, Value::record({{"x", thin ? -520 : 0}, {"y", -24}}));
