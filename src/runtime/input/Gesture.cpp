@@ -4,6 +4,10 @@
 
 namespace zumo {
 
+namespace {
+constexpr std::uint64_t speedTime = 100; ///< milliseconds in which the speed of a drag is measured
+} // namespace
+
 void Gesture::setTarget(std::nullptr_t) {
     leaveClassicStage();
     if (auto* old = _target.get()) old->removeListeners(this);
@@ -109,14 +113,32 @@ void Gesture::reset() {
 void PanGesture::touchBegan(Point at, std::uint64_t milliseconds) {
     Gesture::touchBegan(at, milliseconds);
     _last = at;
+    _moves.clear();
 }
 
-void PanGesture::touchMoved(Point at, std::uint64_t) {
+void PanGesture::touchMoved(Point at, std::uint64_t milliseconds) {
     if (!touching()) return;
     Point movement = at - std::exchange(_last, at);
     if (state() == State::possible && measure(at - start()) <= slop) return;
     setOffset(movement);
+    forgetMovesBefore(milliseconds);
+    _moves.push_back({movement, milliseconds});
     changeState(state() == State::possible ? State::began : State::changed);
+}
+
+void PanGesture::touchEnded(Point at, std::uint64_t milliseconds) {
+    forgetMovesBefore(milliseconds);
+    Gesture::touchEnded(at, milliseconds);
+}
+
+void PanGesture::forgetMovesBefore(std::uint64_t milliseconds) {
+    std::erase_if(_moves, [&](const Move& move) { return move.milliseconds + speedTime <= milliseconds; });
+}
+
+Point PanGesture::velocity() const {
+    Point distance;
+    for (auto& move : _moves) distance = distance + move.distance;
+    return distance * (1.0 / speedTime);
 }
 
 void SwipeGesture::touchBegan(Point at, std::uint64_t milliseconds) {

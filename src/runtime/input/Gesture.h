@@ -84,11 +84,23 @@ public:
     using Gesture::Gesture;
     void touchBegan(Point at, std::uint64_t milliseconds) override;
     void touchMoved(Point at, std::uint64_t milliseconds) override;
+    void touchEnded(Point at, std::uint64_t milliseconds) override;
+
+    /// How fast the finger was in the last tenth of a second, in units a millisecond: a finger that rested before it
+    /// let go throws nothing.
+    Point velocity() const;
 
     double slop = 10; ///< how far a finger may tremble before it is a drag
 
 private:
+    struct Move {
+        Point distance;
+        std::uint64_t milliseconds;
+    };
+    void forgetMovesBefore(std::uint64_t milliseconds);
+
     Point _last;
+    std::vector<Move> _moves; ///< the latest that counted
 };
 
 /// A quick stroke: recognised as soon as it is long enough.

@@ -19,7 +19,6 @@ struct RowLayout {
 };
 
 constexpr double dragFactor = 1.5; ///< the row is a little quicker than the finger
-constexpr double moment = 0.1;     ///< seconds in which a finger's speed is measured
 constexpr int farthestGlide = 3;   ///< tiles
 
 /// How far the row glides for each unit a millisecond of speed.
@@ -78,7 +77,6 @@ LobbyMediator::Bounds LobbyMediator::bounds() const {
 void LobbyMediator::onPan(Event&) {
     switch (view().pan->state()) {
     case Gesture::State::began:
-        _moves.clear();
         if (auto running = std::exchange(_glide, nullptr)) running->stop();
         for (auto& room : view().rooms) room->forgetPress();
         if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
@@ -91,24 +89,14 @@ void LobbyMediator::onPan(Event&) {
 
 void LobbyMediator::drag() {
     double moved = view().pan->offset().x * dragFactor;
-    forgetOldMoves();
-    _moves.push_back({moved, clock->now()});
     auto allowed = bounds();
     auto& row = *view().roomsContainer;
     row.setX(std::clamp(row.x() + moved, allowed.dragLeft, allowed.dragRight));
 }
 
-void LobbyMediator::forgetOldMoves() {
-    std::erase_if(_moves, [oldest = clock->now() - moment](const Move& move) { return move.seconds <= oldest; });
-}
-
 void LobbyMediator::glide() {
-    // The speed of the last moments: a finger that rested before it let go throws nothing.
-    forgetOldMoves();
-    double distance = 0;
-    for (auto& move : _moves) distance += move.distance;
     double farthest = farthestGlide * RowLayout::read().step;
-    double thrown = std::clamp(distance / (moment * 1000) * throwFactor(), -farthest, farthest);
+    double thrown = std::clamp(view().pan->velocity().x * dragFactor * throwFactor(), -farthest, farthest);
 
     auto allowed = bounds();
     double target = std::ceil(view().roomsContainer->x() + thrown);

@@ -30,7 +30,6 @@ private:
     void build();
     void onPan(Event& event);
     void drag();
-    void forgetOldMoves();
     void glide();
     void rest();
     /// Loads the pictures of the machines near the screen and lets go of the others.
@@ -43,11 +42,6 @@ private:
     };
     Bounds bounds() const;
 
-    struct Move {
-        double distance;
-        double seconds;
-    };
-    std::vector<Move> _moves; ///< the latest of this drag
     bool _swiping = false;
     Ref<Motion> _glide;
     Inject<SlotsLobbiesModel> lobbies;

@@ -169,6 +169,19 @@ TEST_F(TouchTest, pans_begin_past_the_slop_and_tell_each_move) {
     EXPECT_EQ(heard, (std::vector<std::pair<State, double>>{{State::failed, 0}, {State::possible, 0}}));
 }
 
+TEST_F(TouchTest, pans_know_how_fast_the_finger_let_go) {
+    auto pan = make<PanGesture>(stage->add<Quad>(1000, 1000).get());
+    auto drag = [&](std::uint64_t rest) { // 40 units every 16 ms
+        press({100, 100});
+        for (int x = 140; x <= 500; x += 40) move({double(x), 100});
+        now += rest;
+        release({500, 100});
+        return pan->velocity().x;
+    };
+    EXPECT_NEAR(drag(0), 2.4, 0.4);
+    EXPECT_EQ(drag(200), 0) << "it rested first";
+}
+
 TEST_F(TouchTest, pans_follow_classic_art_in_the_same_units) {
     auto classic = make<vec::Stage>();
     auto layer = make<vec::Sprite>();
