@@ -9,7 +9,7 @@
 #include "slots/hud/HUDView.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/User.h"
-#include "slots/popups/Plaque.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/room/Console.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/GameUI.h"
@@ -116,8 +116,10 @@ public:
     /// Answers the dialogs that come up on the way.
     void finishSpin() {
         until("end of spin", [&] {
-            if (dialogs > 0) program.click({640, 600});
-            return console().activated();
+            // Messages have their button higher than congratulations.
+            for (double y : {530.0, 600.0})
+                if (dialogs > 0) program.click({640, y});
+            return console().activated() && get<PopupManager>()->onStage() == 0;
         });
         dialogs = 0;
     }

@@ -3,7 +3,6 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/core/SoundEvents.h"
 #include "slots/popups/Plaque.h"
 
 namespace zumo {
@@ -42,7 +41,8 @@ void ErrorMessages::onError(ErrorEvent& error) {
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::APP_ERROR,
         Value::record({{"other_data", message.body}, {"error_type", fmt::to_string(error.code)}}));
-    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    bool goesOn = message.then == Message::Then::close;
+    dispatch<SoundChangeEvent>(goesOn ? SoundChangeEvent::PAUSE_ALL_SOUND : SoundChangeEvent::STOP_ALL_SOUND, "", true);
     show(message);
 }
 
@@ -57,8 +57,11 @@ void ErrorMessages::show(const Message& message) {
     }
     auto plaque = make<PlaqueParamVO>(
         "generic", Value::record({{"txt_1", message.title}, {"txt_2", message.body}, {"btn_1", message.button}}));
-    if (message.then == Message::Then::restart) plaque->closed = {this, &ErrorMessages::restart};
-    if (message.then == Message::Then::lobby) plaque->closed = {this, &ErrorMessages::backToLobby};
+    switch (message.then) {
+    case Message::Then::close: plaque->closed = {this, &ErrorMessages::goOn}; break;
+    case Message::Then::lobby: plaque->closed = {this, &ErrorMessages::backToLobby}; break;
+    case Message::Then::restart: plaque->closed = {this, &ErrorMessages::restart}; break;
+    }
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }
 

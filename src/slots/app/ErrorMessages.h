@@ -3,6 +3,7 @@
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsActor.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/popups/PopupManager.h"
 
@@ -19,6 +20,7 @@ private:
     void onError(ErrorEvent& error);
     static Message messageFor(const ErrorEvent& error);
     void show(const Message& message);
+    void goOn() { dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true); }
     void restart() { dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED); }
     void backToLobby();
 

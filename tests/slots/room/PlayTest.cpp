@@ -112,12 +112,16 @@ TEST_F(PlayTest, TheReelsStopAtOnceWhenThePlayerWillNotWait) {
 
 TEST_F(PlayTest, AfterAFailedSpinTheRoomCanBePlayed) {
     enter("101");
+    until("music", [&] { return get<Mixer>()->playing() > 0; });
     next(R"({"call": "Game.machineSpin", "err": 1})");
     spin();
     EXPECT_EQ(player().coins(), 25000);
+    wait(5);
+    EXPECT_EQ(get<Mixer>()->playing(), 1u) << "the music goes on";
     next(R"({"call": "Game.machineSpin", "drop": true})");
     spin();
     spin();
+    EXPECT_EQ(requests, 3);
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
