@@ -3,6 +3,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/popups/Plaque.h"
 
 namespace zumo {
@@ -42,6 +43,8 @@ void ErrorMessages::onError(ErrorEvent& error) {
         VerticaAnalyticsEvent::APP_ERROR,
         Value::record({{"other_data", message.body}, {"error_type", fmt::to_string(error.code)}}));
     bool goesOn = message.then == Message::Then::close;
+    // The server has said why, then the room that it could not go on: the first is enough.
+    if (goesOn && std::exchange(_isWarned, true)) return;
     dispatch<SoundChangeEvent>(goesOn ? SoundChangeEvent::PAUSE_ALL_SOUND : SoundChangeEvent::STOP_ALL_SOUND, "", true);
     show(message);
 }
@@ -65,8 +68,14 @@ void ErrorMessages::show(const Message& message) {
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }
 
+void ErrorMessages::goOn() {
+    _isWarned = false;
+    dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true);
+}
+
 void ErrorMessages::backToLobby() {
     _popups->closeAllPopups();
+    _isWarned = false;
     dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }
 

@@ -3,7 +3,6 @@
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsActor.h"
-#include "slots/core/SoundEvents.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/popups/PopupManager.h"
 
@@ -20,14 +19,15 @@ private:
     void onError(ErrorEvent& error);
     static Message messageFor(const ErrorEvent& error);
     void show(const Message& message);
-    void goOn() { dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true); }
+    void goOn();
     void restart() { dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED); }
     void backToLobby();
 
     Inject<GameState> _state;
     Inject<PopupManager> _popups;
     Inject<ZumoGameEnvironment> _environment;
-    bool _isOver = false; ///< this context only waits to be restarted: one message is enough
+    bool _isOver = false;   ///< this context only waits to be restarted: one message is enough
+    bool _isWarned = false; ///< the player has not yet answered the last warning
 };
 
 } // namespace zumo

@@ -35,11 +35,14 @@ TEST_F(DialogTest, TheSameDialogComesAgainWithNewTexts) {
 }
 
 TEST_F(DialogTest, TheBackKeyClosesAMessage) {
-    bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, "Not now.");
-    wait(0.2);
-    EXPECT_EQ(open(), 1u);
-    pressBack();
-    EXPECT_EQ(open(), 0u);
+    for (int time = 0; time < 2; ++time) {
+        for (auto* why : {"Not now.", "It did not work."})
+            bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, why);
+        wait(0.2);
+        EXPECT_EQ(open(), 1u) << "one failure, one message";
+        pressBack();
+        EXPECT_EQ(open(), 0u);
+    }
 }
 
 class SmallScreenDialogTest : public DialogTest {
