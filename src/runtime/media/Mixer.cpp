@@ -24,7 +24,11 @@ float limited(float sample) {
 } // namespace
 
 struct SoundChannel::Voice {
-    std::shared_ptr<const SoundSamples> samples;
+    explicit Voice(std::shared_ptr<const SoundData> data) : sound(std::move(data)) {
+        if (!sound->packed.empty()) stream.emplace(sound);
+    }
+    const std::shared_ptr<const SoundData> sound;
+    std::optional<SoundStream> stream; ///< of a long sound
     std::size_t repeatFrom = 0;
     std::atomic<std::size_t> frame = 0;
     std::atomic<int> repeats = 0;
@@ -36,7 +40,7 @@ struct SoundChannel::Voice {
     /// Goes on by so many frames; `play` hears which parts of the sound they are, and where in the output.
     template<class Play>
     void go(std::size_t frames, Play play) {
-        const auto length = samples->size() / 2;
+        const auto length = sound->frames;
         for (std::size_t done = 0; done < frames && !over;) {
             auto count = std::min(frames - done, length - frame.load());
             play(done, frame.load(), count);
@@ -53,14 +57,18 @@ struct SoundChannel::Voice {
     }
     void mix(std::span<float> out, bool muted) {
         const float aim = stopping || muted ? 0 : volume.load();
-        go(out.size() / 2, [&](std::size_t at, std::size_t from, std::size_t count) {
-            auto* to = &out[at * 2];
-            auto* sample = samples->data() + from * 2;
+        const auto add = [&](float* to, const auto* samples, std::size_t count, float loudest) {
             for (std::size_t i = 0; i < count * 2; i += 2) {
                 gain += std::clamp(aim - gain, -gainStep, gainStep);
-                to[i] += gain * static_cast<float>(sample[i]) / 32768;
-                to[i + 1] += gain * static_cast<float>(sample[i + 1]) / 32768;
+                to[i] += gain * static_cast<float>(samples[i]) / loudest;
+                to[i + 1] += gain * static_cast<float>(samples[i + 1]) / loudest;
             }
+        };
+        go(out.size() / 2, [&](std::size_t at, std::size_t from, std::size_t count) {
+            if (stream)
+                add(&out[at * 2], stream->read(from, count), count, 1);
+            else
+                add(&out[at * 2], sound->samples.data() + from * 2, count, 32768);
         });
         if (stopping && gain == 0) over = true;
     }
@@ -110,9 +118,8 @@ void Mixer::closeDevice() {
 
 Ref<SoundChannel> Mixer::start(const Sound& sound, Playback how, Weak<Object> owner, std::function<void()> ended) {
     if (_playing.size() >= channels) return {};
-    const auto frames = sound.samples()->size() / 2;
-    auto voice = std::make_shared<SoundChannel::Voice>();
-    voice->samples = sound.samples();
+    const auto frames = sound.data()->frames;
+    auto voice = std::make_shared<SoundChannel::Voice>(sound.data());
     voice->frame = std::min(frameAt(how.from), frames);
     // A sound shorter than the place where it repeats from would stand still.
     voice->repeatFrom = frameAt(how.repeatFrom) < frames ? frameAt(how.repeatFrom) : 0;

@@ -1,7 +1,6 @@
 #include "runtime/media/Sound.h"
 
 #include "runtime/core/Json.h"
-#include "runtime/storage/Folder.h"
 
 #include <SDL_audio.h>
 #include <sndfile.h>
@@ -10,6 +9,7 @@ namespace zumo {
 
 namespace {
 constexpr std::size_t longest = 2u * soundRate * 60 * 15;
+constexpr int longSound = 20 * soundRate; ///< frames from which a sound stays packed
 
 /// Lets the library read from memory.
 struct Source {
@@ -41,15 +41,32 @@ struct Source {
 };
 } // namespace
 
-SoundSamples decodeSound(std::string_view bytes, std::string_view name) {
-    Source source{bytes};
-    auto functions = Source::functions();
-    SF_INFO info{};
-    std::unique_ptr<SNDFILE, decltype(&sf_close)> file(sf_open_virtual(&functions, SFM_READ, &info, &source), sf_close);
-    if (!file) throw DataError(fmt::format("{}: {}", name, sf_strerror(nullptr)));
-    if (info.channels > 8 || info.samplerate < 4000 || info.samplerate > 192000)
-        throw DataError(fmt::format("{}: {} channels at {} Hz", name, info.channels, info.samplerate));
+/// A file in memory, open for reading.
+class SoundFile final {
+public:
+    SoundFile(std::string_view bytes, std::string_view name) : _source{bytes} {
+        auto functions = Source::functions();
+        _file.reset(sf_open_virtual(&functions, SFM_READ, &info, &_source));
+        if (!_file) throw DataError(fmt::format("{}: {}", name, sf_strerror(nullptr)));
+        if (info.channels > 8 || info.samplerate < 4000 || info.samplerate > 192000)
+            throw DataError(fmt::format("{}: {} channels at {} Hz", name, info.channels, info.samplerate));
+    }
+    /// The frames that came.
+    std::size_t read(float* out, std::size_t frames) {
+        return static_cast<std::size_t>(sf_readf_float(_file.get(), out, static_cast<sf_count_t>(frames)));
+    }
+    void seek(std::size_t frame) { sf_seek(_file.get(), static_cast<sf_count_t>(frame), SEEK_SET); }
 
+    SF_INFO info{};
+
+private:
+    Source _source;
+    std::unique_ptr<SNDFILE, decltype(&sf_close)> _file{nullptr, sf_close};
+};
+
+namespace {
+SoundSamples unpack(SoundFile& file, std::string_view name) {
+    auto& info = file.info;
     std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter(
         SDL_NewAudioStream(AUDIO_F32SYS, static_cast<std::uint8_t>(info.channels), info.samplerate, AUDIO_S16SYS, 2,
                            soundRate),
@@ -65,8 +82,8 @@ SoundSamples decodeSound(std::string_view bytes, std::string_view name) {
         if (bytesLeft > 0) SDL_AudioStreamGet(converter.get(), samples.data() + old, bytesLeft);
         if (samples.size() > longest) throw DataError(fmt::format("{}: longer than 15 minutes", name));
     };
-    while (auto count = sf_readf_float(file.get(), part.data(), 4096)) {
-        SDL_AudioStreamPut(converter.get(), part.data(), static_cast<int>(count * info.channels * 4));
+    while (auto count = file.read(part.data(), 4096)) {
+        SDL_AudioStreamPut(converter.get(), part.data(), static_cast<int>(count) * info.channels * 4);
         take();
     }
     SDL_AudioStreamFlush(converter.get());
@@ -75,9 +92,27 @@ SoundSamples decodeSound(std::string_view bytes, std::string_view name) {
     samples.shrink_to_fit();
     return samples;
 }
+} // namespace
 
-SoundSamples readSound(const std::filesystem::path& file) {
-    return decodeSound(readFile(file).value_or(""), file.string());
+SoundData loadSound(std::string bytes, std::string_view name) {
+    SoundFile file(bytes, name);
+    auto& info = file.info;
+    bool asPlayed = info.samplerate == soundRate && info.channels == 2 && info.seekable;
+    if (!asPlayed || info.frames < longSound) return unpack(file, name);
+    if (info.frames > sf_count_t(longest / 2)) throw DataError(fmt::format("{}: longer than 15 minutes", name));
+    return {std::move(bytes), static_cast<std::size_t>(info.frames)};
+}
+
+SoundStream::SoundStream(std::shared_ptr<const SoundData> sound)
+    : _sound(std::move(sound)), _file(std::make_unique<SoundFile>(_sound->packed, "a long sound")) {}
+SoundStream::~SoundStream() = default;
+
+const float* SoundStream::read(std::size_t frame, std::size_t count) {
+    if (frame != _next) _file->seek(frame);
+    _part.assign(count * 2, 0);
+    _file->read(_part.data(), count);
+    _next = frame + count;
+    return _part.data();
 }
 
 } // namespace zumo

@@ -46,7 +46,7 @@ const Kind kinds[] = {
      [](auto& content, auto& decoded, auto name) { content.object = make<vec::Art>(decoded.text, name); }},
     {AssetVO::TYPE_MP3,
      {""},
-     [](auto& decoded, auto& files, auto name) { decoded.sound = decodeSound(files[0], name); },
+     [](auto& decoded, auto& files, auto name) { decoded.sound = loadSound(files[0], name); },
      [](auto& content, auto& decoded, auto) { content.object = make<Sound>(std::move(decoded.sound)); }},
     {AssetVO::TYPE_XML,
      {""},

@@ -11,7 +11,7 @@ namespace zumo {
 /// What the files of an asset hold, read away from the loop's thread. Which member speaks depends on the type.
 struct DecodedAsset {
     Bitmap picture;
-    SoundSamples sound;
+    SoundData sound;
     Value data;
     std::string text;
 };

@@ -1,5 +1,6 @@
 #include "runtime/media/Mixer.h"
 #include "runtime/core/Json.h"
+#include "runtime/storage/Folder.h"
 #include "tests/runtime/Pump.h"
 
 #include <SDL_stdinc.h>
@@ -106,34 +107,56 @@ TEST_F(MixerTest, ADeviceMovesTheSoundsAtItsOwnPace) {
     SDL_setenv("SDL_AUDIODRIVER", before.c_str(), 1);
 }
 
+/// A tone of half the volume, as a file.
+std::string tone(int format, int rate, int channels, double seconds, double silentUntil = 0) {
+    auto path = testing::TempDir() + "tone";
+    SF_INFO info{0, rate, channels, format, 0, 0};
+    auto* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    if (!file) throw std::runtime_error(sf_strerror(nullptr));
+    auto frames = static_cast<std::size_t>(seconds * rate), perFrame = static_cast<std::size_t>(channels);
+    std::vector<float> wave(frames * perFrame);
+    for (auto i = static_cast<std::size_t>(silentUntil * rate) * perFrame; i < wave.size(); ++i)
+        wave[i] = 0.5f * std::sin(static_cast<float>(i / perFrame % static_cast<std::size_t>(rate)) * 2764.6f /
+                                  static_cast<float>(rate));
+    sf_writef_float(file, wave.data(), static_cast<sf_count_t>(frames));
+    sf_close(file);
+    auto bytes = readFile(path).value();
+    std::remove(path.c_str());
+    return bytes;
+}
+constexpr int ogg = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+
 TEST(Sound, ReadsWhatFilesHold) {
     struct Case {
         const char* name;
         int format, rate, channels;
     };
     const Case cases[] = {{"a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16, 44100, 2},
-                          {"b.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 22050, 1},
+                          {"b.ogg", ogg, 22050, 1},
                           {"c.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 48000, 2}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto path = testing::TempDir() + c.name;
-        SF_INFO info{0, c.rate, c.channels, c.format, 0, 0};
-        auto* file = sf_open(path.c_str(), SFM_WRITE, &info);
-        ASSERT_TRUE(file) << sf_strerror(nullptr);
-        std::vector<float> wave(static_cast<std::size_t>(c.rate * c.channels));
-        for (std::size_t i = 0; i < wave.size(); ++i)
-            wave[i] = 0.5f * std::sin(static_cast<float>(i / static_cast<unsigned>(c.channels)) * 2764.6f /
-                                      static_cast<float>(c.rate));
-        sf_writef_float(file, wave.data(), c.rate);
-        sf_close(file);
-
-        auto samples = readSound(path);
-        EXPECT_NEAR(static_cast<double>(samples.size()) / 2 / soundRate, 1, 0.06);
-        EXPECT_NEAR(std::ranges::max(samples), 16384, 1500);
-        std::remove(path.c_str());
+        auto sound = loadSound(tone(c.format, c.rate, c.channels, 1), c.name);
+        EXPECT_NEAR(static_cast<double>(sound.frames) / soundRate, 1, 0.06);
+        EXPECT_NEAR(std::ranges::max(sound.samples), 16384, 1500);
     }
-    EXPECT_THROW(decodeSound("RIFF\xFF\xFF\xFF\x7FWAVEfmt ", "broken.wav"), DataError);
-    EXPECT_THROW(readSound("no such file.ogg"), DataError);
+    EXPECT_THROW(loadSound("RIFF\xFF\xFF\xFF\x7FWAVEfmt ", "broken.wav"), DataError);
+    EXPECT_THROW(loadSound("", "no such file.ogg"), DataError);
+}
+
+TEST_F(MixerTest, LongSoundsAreUnpackedWhileTheyPlay) {
+    auto music = make<Sound>(loadSound(tone(ogg, soundRate, 2, 30, 28), "music.ogg"));
+    EXPECT_TRUE(music->data()->samples.empty());
+    EXPECT_NEAR(music->seconds(), 30, 0.001);
+    auto first = play(music, {.from = 27500, .repeatFrom = 10000, .repeats = 1});
+    auto second = play(music); // at a place of its own
+    EXPECT_NEAR(peak(0.4), 0, 0.01);
+    peak(0.2);
+    EXPECT_NEAR(peak(1.8), 0.5, 0.05);
+    peak(0.2);
+    EXPECT_NEAR(peak(1), 0, 0.01);
+    EXPECT_NEAR(first->position(), 11100, 20);
+    EXPECT_NEAR(second->position(), 3600, 20);
 }
 
 } // namespace
