@@ -11,6 +11,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -33,6 +34,42 @@ public:
 private:
     int _number;
 };
+
+constexpr int longestFarewell = 1000; ///< milliseconds
+
+/// The threads of all lines. A client does not wait for its own, but the program does at its end, so that the last
+/// words are sent.
+class LineThreads final {
+public:
+    ~LineThreads() {
+        for (auto& line : _lines)
+            if (line.ended.wait_for(std::chrono::milliseconds(longestFarewell)) == std::future_status::ready)
+                line.thread.join();
+            else
+                line.thread.detach(); // it still looks up a name
+    }
+    void run(std::function<void()> work) {
+        std::erase_if(_lines, [](Line& line) {
+            if (line.ended.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+            line.thread.join();
+            return true;
+        });
+        std::promise<void> end;
+        auto ended = end.get_future();
+        auto run = [work = std::move(work), end = std::move(end)]() mutable {
+            std::exchange(work, {})(); // and lets go of the line, which closes it
+            end.set_value();
+        };
+        _lines.push_back({std::move(ended), std::thread(std::move(run))});
+    }
+
+private:
+    struct Line {
+        std::future<void> ended;
+        std::thread thread;
+    };
+    std::vector<Line> _lines;
+};
 } // namespace
 
 /// One connection on a thread of its own. The thread holds the line, not the client: looking up a name cannot be
@@ -45,7 +82,8 @@ public:
     SocketClient* client; ///< looked at on the loop's thread only
 
     void open() {
-        std::thread([self = shared_from_this()] { self->work(); }).detach();
+        static LineThreads threads;
+        threads.run([self = shared_from_this()] { self->work(); });
     }
     void send(Value::Bytes bytes) {
         {
@@ -143,7 +181,6 @@ private:
             if (closing && sent == toSend.size()) return {};
             const bool more = sent < toSend.size();
             pollfd ready[] = {{_socket, static_cast<short>(POLLIN | (more ? POLLOUT : 0)), 0}, {_wake, POLLIN, 0}};
-            const int longestFarewell = 1000;
             if (poll(ready, 2, closing ? longestFarewell : -1) == 0) return {};
             if (ready[1].revents) {
                 eventfd_t count;
