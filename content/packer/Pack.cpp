@@ -1,11 +1,11 @@
 #include "content/packer/Pack.h"
 
 #include "runtime/core/Json.h"
+#include "runtime/storage/Folder.h"
 
 #include <atomic>
 #include <fstream>
 #include <mutex>
-#include <sstream>
 #include <thread>
 
 namespace zumo::packer {
@@ -29,11 +29,9 @@ std::string digest(std::string_view bytes) {
 std::vector<std::uint8_t> bytesOf(std::string_view text) { return {text.begin(), text.end()}; }
 
 std::string readFile(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw DataError(fmt::format("{}: cannot be read", file.string()));
-    std::ostringstream text;
-    text << in.rdbuf();
-    return text.str();
+    auto content = zumo::readFile(file);
+    if (!content) throw DataError(fmt::format("{}: cannot be read", file.string()));
+    return std::move(*content);
 }
 
 void writeFile(const fs::path& file, std::string_view bytes) {

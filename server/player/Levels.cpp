@@ -6,8 +6,16 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t bets[] = {1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
+const std::vector<Value> bets{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
 constexpr std::int64_t firstBets = 4, levelsPerBet = 4;
+
+/// The lowest is for everybody.
+Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
+    auto allowed = Value::list();
+    for (auto& bet : offered)
+        if (allowed.empty() || whole(bet) <= highest) allowed.push(bet);
+    return allowed;
+}
 } // namespace
 
 std::int64_t Level::leastXp() const {
@@ -17,21 +25,14 @@ std::int64_t Level::leastXp() const {
 
 std::int64_t Level::highestBet() const {
     auto steps = firstBets + (number - 1) / levelsPerBet;
-    return bets[std::min<std::size_t>(static_cast<std::size_t>(steps), std::size(bets)) - 1];
+    return whole(bets[std::min(static_cast<std::size_t>(steps), bets.size()) - 1]);
 }
 
 Value allowedBets(const Value& machine, std::int64_t level) {
     if (whole(machine["is_high_roller"]) == 1) return machine["denominations"];
-    auto highest = Level{level}.highestBet();
-    auto allowed = Value::list();
-    for (auto& bet : machine["denominations"].items())
-        if (allowed.empty() || whole(bet) <= highest) allowed.push(bet);
-    return allowed;
+    return betsUpTo(Level{level}.highestBet(), machine["denominations"].items());
 }
 
-Value allowedBets(std::int64_t level) {
-    return allowedBets(
-        Value::record({{"denominations", Value::list(std::vector<Value>(std::begin(bets), std::end(bets)))}}), level);
-}
+Value allowedBets(std::int64_t level) { return betsUpTo(Level{level}.highestBet(), bets); }
 
 } // namespace zumo::server

@@ -68,7 +68,7 @@ void Button::resetContents() {
     _contents->setScale(1);
 }
 
-void Button::onRemovedFromStage() {
+void Button::forgetPress() {
     if (_pressed) resetContents();
 }
 

@@ -27,6 +27,8 @@ public:
     bool enabled() const { return _enabled; }
     virtual void setEnabled(bool enabled);
     bool pressed() const { return _pressed; }
+    /// The touch that is on it turned out to be for something else: its end triggers nothing.
+    void forgetPress();
 
     void setUpTexture(Ref<Texture> texture);
     void setDownTexture(Ref<Texture> texture);
@@ -48,7 +50,7 @@ protected:
     /// Back to the look at rest.
     virtual void resetContents();
     virtual void dispatchTrigger(Value data = {});
-    void onRemovedFromStage() override;
+    void onRemovedFromStage() override { forgetPress(); }
 
     Image& background() const { return *_background; }
     /// Holds background and text.

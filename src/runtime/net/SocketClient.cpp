@@ -49,7 +49,7 @@ public:
                 line.thread.detach(); // it still looks up a name
     }
     void run(std::function<void()> work) {
-        std::erase_if(_lines, [](Line& line) {
+        std::erase_if(_lines, [](Running& line) {
             if (line.ended.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
             line.thread.join();
             return true;
@@ -64,11 +64,11 @@ public:
     }
 
 private:
-    struct Line {
+    struct Running {
         std::future<void> ended;
         std::thread thread;
     };
-    std::vector<Line> _lines;
+    std::vector<Running> _lines;
 };
 } // namespace
 

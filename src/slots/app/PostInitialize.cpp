@@ -76,8 +76,10 @@ void PostInitializeCommand::showLobby() {
 /// Who has just connected to the social network hears so, and what it brought him.
 void PostInitializeCommand::thankForConnecting() {
     if (player->fb_bonus <= 0 && !state->loginThroughFacebookApp) return showOperatorsNews();
-    auto plaque = make<PlaqueParamVO>("facebookSuccess");
-    if (player->fb_bonus > 0) {
+    Ref<PlaqueParamVO> plaque;
+    if (player->fb_bonus <= 0) {
+        plaque = make<PlaqueParamVO>("facebookSuccess");
+    } else {
         auto thanks = replaced(settings->getMessageByID("facebook_login_bonus"), "$$$", "\n");
         thanks = replaced(thanks, "%fb_bonus%", formatUint(player->fb_bonus));
         plaque = make<PlaqueParamVO>("facebookThanks", Value::record({{"headerLevelUp_txt", thanks}}));

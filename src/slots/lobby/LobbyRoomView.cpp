@@ -94,9 +94,7 @@ void LobbyRoomView::unloadIcon() {
 }
 
 void LobbyRoomView::forgetPress() {
-    if (!_playBtn) return;
-    _playBtn->setEnabled(false);
-    _playBtn->setEnabled(true);
+    if (_playBtn) _playBtn->forgetPress();
 }
 
 bool LobbyRoomView::squeeze() {

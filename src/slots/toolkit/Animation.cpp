@@ -73,6 +73,9 @@ void Animation::setLoop(bool loop) {
 void Animation::setEnabled(bool enabled) {
     if (_button) _button->setEnabled(enabled);
 }
+void Animation::forgetPress() {
+    if (_button) _button->forgetPress();
+}
 
 Ref<Texture> Animation::getTexture(int frame) const {
     if (_clip) return frame >= 0 && frame < static_cast<int>(_clip->frames().size()) ? _clip->frames()[frame] : nullptr;

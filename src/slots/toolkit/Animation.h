@@ -38,6 +38,7 @@ public:
     bool loop() const { return _clip && _clip->loop(); }
     void setLoop(bool loop);
     void setEnabled(bool enabled);
+    void forgetPress();
 
     /// Nothing for a button.
     Ref<Texture> getTexture(int frame = 0) const;

@@ -12,6 +12,7 @@
 #include <fmt/ranges.h>
 
 #include <filesystem>
+
 namespace zumo {
 namespace {
 

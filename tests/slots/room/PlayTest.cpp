@@ -206,7 +206,7 @@ TEST_F(PlayTest, AMachineThatWasLeftGivesItsMemoryBack) {
     };
     auto afterOne = visit("101");
     for (auto* machine : {"102", "103"}) visit(machine);
-    // A machine's music alone takes more than ten.
+    // The sounds of one machine take more than two.
     EXPECT_LT(visit("104"), afterOne + (5 << 20));
     enter("101");
     until("music", [&] { return get<Mixer>()->playing() > 0; });
