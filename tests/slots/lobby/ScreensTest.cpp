@@ -132,7 +132,7 @@ TEST_F(ScreensTest, TabsLeadFromLobbyToLobby) {
     EXPECT_EQ(shown(), "1");
     program.click(*picture("lobby_tab_high_roller"));
     EXPECT_EQ(shown(), "5");
-    EXPECT_TRUE(canRead("UNLOCK AT LEVEL 8"));
+    until("tiles", [this] { return canRead("UNLOCK AT LEVEL 8"); });
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "there is none");
     EXPECT_EQ(shown(), "5");
 
