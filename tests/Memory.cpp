@@ -2,12 +2,12 @@
 
 #include <malloc.h>
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SLOTSZUMO_SANITISE
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
 #endif
 
 std::size_t zumo::tests::allocated() {
-#ifdef __SANITIZE_ADDRESS__
+#ifdef SLOTSZUMO_SANITISE
     return __sanitizer_get_current_allocated_bytes();
 #else
     return mallinfo2().uordblks;

@@ -42,7 +42,7 @@ void rays(Scene& s, Arguments& in) {
     const double x = in.number(), y = in.number();
     const int count = static_cast<int>(in.number());
     const auto c = in.colour();
-    Chance chance(static_cast<std::uint64_t>(x + y * 3 + count));
+    Chance chance(static_cast<std::uint64_t>(static_cast<std::int64_t>(x + y * 3 + count)));
     auto beams = s.layer([&](Pen& pen) {
         for (int i = 0; i < count; ++i) {
             const double a = 2 * pi * (i + chance.between(0.1, 0.6)) / count, w = pi / count * chance.between(0.3, 0.9),

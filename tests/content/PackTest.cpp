@@ -59,7 +59,8 @@ TEST_F(PackTest, PicturesOfASheetDoNotTouch) {
     const std::pair<const char*, std::uint32_t> colours[] = {
         {"red", 0xFF0000}, {"green", 0x00FF00}, {"blue", 0x0000FF}};
     for (auto& [name, colour] : colours)
-        sheet.texture(name, paint::drawn(12, 9, 1, [&](paint::Pen& pen) { pen.cover(paint::Colour(colour)); }));
+        sheet.texture(name,
+                      paint::drawn(12, 9, 1, [colour = colour](paint::Pen& pen) { pen.cover(paint::Colour(colour)); }));
     sheet.leaveIn(product, "sheets");
 
     const auto stem = folder / "pack/content/assets/test/sheets/colours";

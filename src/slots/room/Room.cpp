@@ -2,7 +2,7 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
-#include "slots/machine/MachineMediators.h"
+#include "slots/reels/MachineMediators.h"
 #include "slots/room/ConsoleMediator.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/machine/SlotMachineView.h"
+#include "slots/reels/SlotMachineView.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SlotRoom.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "slots/core/GameState.h"
-#include "slots/machine/SlotMachineModel.h"
-#include "slots/machine/SymbolView.h"
+#include "slots/reels/SlotMachineModel.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
 #include "slots/settings/ConfigManager.h"
 

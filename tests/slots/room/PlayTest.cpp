@@ -2,7 +2,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/hud/HUDView.h"
-#include "slots/machine/ReelView.h"
+#include "slots/reels/ReelView.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/spin/SpinActions.h"

@@ -104,8 +104,8 @@ TEST(PanContainerTest, ItsContentFollowsTheFingerToItsEdges) {
         return pan->container().position();
     };
     EXPECT_EQ(drag(50), Point()) << "nothing lies beyond its edge";
-    EXPECT_EQ(drag(-150), Point(-150, 0));
-    EXPECT_EQ(drag(-700), Point(-600, 0));
+    EXPECT_EQ(drag(-150), (Point{-150, 0}));
+    EXPECT_EQ(drag(-700), (Point{-600, 0}));
     pan->move(0.25, true);
     EXPECT_EQ(pan->container().x(), -350);
     pan->horizontalLock = true;

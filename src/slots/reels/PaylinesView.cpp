@@ -1,4 +1,4 @@
-#include "slots/machine/PaylinesView.h"
+#include "slots/reels/PaylinesView.h"
 
 #include <cairo.h>
 

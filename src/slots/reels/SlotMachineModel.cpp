@@ -1,4 +1,4 @@
-#include "slots/machine/SlotMachineModel.h"
+#include "slots/reels/SlotMachineModel.h"
 
 #include "runtime/core/Log.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "slots/machine/PaylinesView.h"
-#include "slots/machine/ReelView.h"
-#include "slots/machine/SlotMachineModel.h"
+#include "slots/reels/PaylinesView.h"
+#include "slots/reels/ReelView.h"
+#include "slots/reels/SlotMachineModel.h"
 
 namespace zumo {
 

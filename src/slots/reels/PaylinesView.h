@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/machine/SymbolView.h"
+#include "slots/reels/SymbolView.h"
 
 namespace zumo {
 

@@ -1,4 +1,4 @@
-#include "slots/machine/MachineRecords.h"
+#include "slots/reels/MachineRecords.h"
 
 #include "runtime/core/Log.h"
 

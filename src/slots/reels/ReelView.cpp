@@ -1,4 +1,4 @@
-#include "slots/machine/ReelView.h"
+#include "slots/reels/ReelView.h"
 
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"

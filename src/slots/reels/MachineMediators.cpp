@@ -1,4 +1,4 @@
-#include "slots/machine/MachineMediators.h"
+#include "slots/reels/MachineMediators.h"
 
 #include "runtime/core/Json.h"
 #include "slots/core/RoomEvents.h"

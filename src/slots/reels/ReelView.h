@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/machine/SymbolView.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/spin/SpinVO.h"
 
 namespace zumo {

@@ -1,4 +1,4 @@
-#include "slots/machine/SymbolView.h"
+#include "slots/reels/SymbolView.h"
 
 #include "runtime/core/Log.h"
 #include "runtime/motion/Timeline.h"

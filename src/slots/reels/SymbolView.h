@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/motion/Motion.h"
-#include "slots/machine/MachineRecords.h"
+#include "slots/reels/MachineRecords.h"
 #include "slots/toolkit/PDParticleSystem_2.h"
 #include "slots/toolkit/Vistrel.h"
 #include "spriter/SpriterMC.h"

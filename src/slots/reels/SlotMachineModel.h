@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/mvc/Actor.h"
-#include "slots/machine/MachineRecords.h"
+#include "slots/reels/MachineRecords.h"
 
 namespace zumo {
 

@@ -1,4 +1,4 @@
-#include "slots/machine/SlotMachineView.h"
+#include "slots/reels/SlotMachineView.h"
 
 namespace zumo {
 
