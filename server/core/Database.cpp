@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include <fstream>
 #include <stdexcept>
 
 namespace zumo::server {
@@ -13,7 +14,21 @@ namespace zumo::server {
 void Database::Close::operator()(sqlite3* handle) const { sqlite3_close(handle); }
 void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
+namespace {
+/// Players' sessions are in there. SQLite keeps a log and an index beside the file, with the file's own rights if it
+/// has to make them.
+void keepFromOthers(const std::filesystem::path& file) {
+    using std::filesystem::perms;
+    std::ofstream(file, std::ios::app);
+    for (auto part : {"", "-wal", "-shm"}) {
+        std::error_code missing;
+        std::filesystem::permissions(file.string() + part, perms::owner_read | perms::owner_write, missing);
+    }
+}
+} // namespace
+
 Database::Database(const std::filesystem::path& file) {
+    if (!file.empty()) keepFromOthers(file);
     auto name = file.empty() ? std::string(":memory:") : file.string();
     sqlite3* handle = nullptr;
     auto state = sqlite3_open(name.c_str(), &handle);

@@ -17,7 +17,7 @@ public:
         Value answer;
         Value staged; ///< whether it shall come late, or not at all, is for the road to see to
     };
-    /// `via` names the road in the log.
+    /// `via` names the road in the log. A batch that would keep everybody else waiting is a DataError.
     Reply answer(const Value& batch, std::string_view via);
 
     /// Whether this player has logged in through here.

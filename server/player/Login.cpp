@@ -29,7 +29,7 @@ bool enter(Call& call, const std::optional<Player>& known) {
     if (known) {
         player = *known;
     } else {
-        player.coins = firstCoins;
+        player.give(firstCoins);
         player.createdAt = call.services.seconds();
         call.services.players.add(player);
     }
@@ -37,9 +37,10 @@ bool enter(Call& call, const std::optional<Player>& known) {
     return !known;
 }
 
-/// Coins and counts add up, and the higher level stays. The guest keeps nothing that could be taken over again.
+/// Coins and counts add up, and the higher level stays. What a guest was given stays behind: anybody can make up guests
+/// without end. He keeps nothing that could be taken over again.
 void takeOver(Player& account, Player& guest) {
-    account.coins += guest.coins;
+    account.coins += std::max<std::int64_t>(guest.coins - guest.coinsGiven, 0);
     account.gems += guest.gems;
     account.spins += guest.spins;
     account.coinsWon += guest.coinsWon;
@@ -85,7 +86,7 @@ Value socialLogin(Call& call) {
     }
     bool isNew = enter(call, account);
     auto bonus = call.player.socialId.empty() ? coinsForConnecting : 0;
-    call.player.coins += bonus;
+    call.player.give(bonus);
     call.player.socialId = user->uid;
     call.player.name = user->name;
     // A login that is sent again finds the work done, and must hear the same.

@@ -54,7 +54,7 @@ Value levelUp(Call& call) {
     auto& player = call.player;
     if (player.xp <= Level{player.level}.mostXp()) throw Refusal(Refusal::tooEarly, "the level is not complete");
     const Level reached{++player.level};
-    player.coins += reached.bonus();
+    player.give(reached.bonus());
     auto* room = call.services.content.room(text(call.request["room_id"]));
     auto bets = room ? allowedBets(room->settings, player.level) : allowedBets(player.level);
     return Value::record({{"current_level", reached.number},

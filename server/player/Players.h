@@ -15,6 +15,7 @@ struct Player {
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
+    std::int64_t coinsGiven = 0; ///< of all that he ever had, what he neither won nor bought
     std::int64_t gems = 0;
     std::int64_t xp = 0;
     std::int64_t spins = 0;
@@ -24,9 +25,13 @@ struct Player {
     std::int64_t loggedInAt = 0;
     std::int64_t createdAt = 0;
 
+    void give(std::int64_t gift) {
+        coins += gift;
+        coinsGiven += gift;
+    }
     void fields(Fields& f) {
         f("id", id)("device", device)("social_id", socialId)("merged_into", mergedInto)("session", session)(
-            "name", name)("level", level)("coins", coins)("gems", gems)("xp", xp);
+            "name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("created_at", createdAt);
     }

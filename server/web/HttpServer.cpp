@@ -24,6 +24,7 @@ using boost::beast::error_code;
 
 namespace {
 constexpr std::size_t largestBody = 1 << 20;
+constexpr std::size_t mostBatches = 4;
 constexpr auto patience = std::chrono::minutes(2);
 constexpr std::string_view downloads = "/content/";
 
@@ -157,6 +158,7 @@ HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
     try {
         auto packet = amf::readPacket(bytesOf(request.body()));
         answer.version = packet.version;
+        if (packet.messages.size() > mostBatches) throw DataError("too many batches at once");
         for (auto& message : packet.messages) {
             if (message.target != "BatchService.action") throw DataError("no such method: " + message.target);
             auto reply = _gateway.answer(message.body[0], "amf");

@@ -140,10 +140,12 @@ TEST_F(GameServerTest, AGuestsAccountGoesIntoTheSocialOneOnce) {
     // The second one has climbed higher, and his account goes into the first.
     Client tablet(server.port());
     tablet.login("tablet");
-    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
-    for (int i = 0; i < 70; ++i) tablet.spin("1", 5, 3);
+    for (int i = 0; i < 70; ++i) {
+        next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
+        auto spin = tablet.spin("1", 5, 3);
+        coins += whole(spin["totalWin"]) - whole(spin["totalBet"]); // he brings what he won, and none of his gifts
+    }
     EXPECT_EQ(whole(tablet.call("UserLevel.levelUp")["current_level"]), 2);
-    coins += tablet.coins();
     EXPECT_EQ(connect(social, "stranger", tablet.player), 0) << "not his to give";
     EXPECT_EQ(connect(social, "tablet", tablet.player), 1);
     EXPECT_EQ(connect(social, "tablet", tablet.player, true), 1) << "the answer was lost, and he asks again";
@@ -295,9 +297,19 @@ TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
 
     EXPECT_EQ(client.send("/slots/app/api/gateway.php", "no packet").status, 400);
     EXPECT_EQ(client.send("/slots/app/api/gateway.php", std::string(2 << 20, 'x')).status, 413);
+    // A text that a packet holds once and names a hundred times, and more calls than any client makes.
+    auto names = Value::list(std::vector<Value>(100, std::string(30000, 'x')));
+    for (auto& requests : {Value::list({Value::list({"User.get", names})}), Value::list(std::vector<Value>(20000))}) {
+        amf::Packet packet{.version = amf::Version::three};
+        packet.messages.push_back(
+            {"BatchService.action", "/1", Value::list({Value::record({{"requests", requests}})})});
+        auto bytes = amf::writePacket(packet);
+        EXPECT_EQ(client.send("/slots/app/api/gateway.php", {bytes.begin(), bytes.end()}).status, 400);
+    }
     client.session = session;
     EXPECT_EQ(client.coins(), coins);
     EXPECT_EQ(log().find(session), std::string::npos) << "a session in the log is an open door";
+    EXPECT_EQ(fs::status(folder / "data/server.db").permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
 TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
