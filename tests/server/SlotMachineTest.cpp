@@ -1,4 +1,5 @@
 #include "server/content/Content.h"
+#include "tests/Paths.h"
 #include "tests/server/SmallMachine.h"
 
 #include "runtime/core/Json.h"
@@ -62,7 +63,7 @@ TEST(SlotMachineMathematics, ReturnIsThatOfAllOutcomesTogether) {
 }
 
 TEST(SlotMachineMathematics, EveryPackedMachineIsHonest) {
-    Content content(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "pack");
+    Content content(tests::pack);
     EXPECT_TRUE(content.faults().empty()) << content.faults().front();
     EXPECT_FALSE(content.rooms().empty());
     for (auto& room : content.rooms()) {
