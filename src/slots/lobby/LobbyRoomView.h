@@ -25,6 +25,7 @@ public:
     /// Marks it as asked for.
     void expectPicture() { _wantsPicture = true; }
     void showPicture(const Ref<Texture>& picture);
+    bool showsPicture() const { return _picture != nullptr; }
     /// The finger on the play button goes on to move the row: it presses nothing.
     void forgetPress();
     /// A locked machine shrinks under the finger and springs back. False while it still does so.

@@ -1,0 +1,294 @@
+#include "slots/hud/WinCelebration.h"
+#include "slots/lobby/LobbyRoomView.h"
+#include "slots/popups/PopupPlaques.h"
+#include "slots/reels/SymbolView.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <CLI/CLI.hpp>
+#include <cairo/cairo.h>
+
+#include <sys/wait.h>
+
+#include <iostream>
+
+namespace zumo {
+namespace {
+
+constexpr auto help =
+    R"(Plays the game offscreen and puts pictures of it on one sheet: a row for each word, a column for each layout.
+
+  title                  the first screen
+  lobby  high-rollers    the rows of machines
+  settings               over whatever is shown
+  MACHINE                its name or number: golden-sands
+  spin  win  bigwin  megawin  paytable
+                         at the machine that was entered last
+  dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
+  X,Y                    a click there, in units of 1280 x 800, and what comes of it
+  wait:SECONDS           what is to be seen then
+
+tools/look lobby golden-sands win paytable)";
+
+struct Layout {
+    std::string name;
+    int width, height;
+};
+const Layout layouts[] = {{"androidp1", 1280, 800}, {"androidp2", 768, 480}, {"androidt1", 1920, 1200}};
+
+/// One layout's game, led from word to word.
+class Tour : PlayedGame {
+public:
+    explicit Tour(const Layout& layout) : PlayedGame(tests::pack, layout.width, layout.height), _layout(layout) {
+        for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines"))
+            _machines.push_back(readJsonFile(file.path()));
+        program.setFrameRate(20);
+    }
+
+    void show(const std::string& word, const std::string& file) {
+        auto colon = word.find(':');
+        auto name = word.substr(0, colon), detail = colon == std::string::npos ? "" : word.substr(colon + 1);
+        double x = 0, y = 0;
+        if (auto found = _screens.find(name); found != _screens.end())
+            (this->*found->second)(detail);
+        else if (std::sscanf(word.c_str(), "%lf,%lf", &x, &y) == 2)
+            click(x, y);
+        else
+            enterByName(word);
+        program.savePicture(file);
+    }
+
+private:
+    using Screen = void (Tour::*)(const std::string&);
+    const std::map<std::string, Screen> _screens{
+        {"title", &Tour::title},       {"lobby", &Tour::lobby},     {"high-rollers", &Tour::highRollers},
+        {"settings", &Tour::settings}, {"spin", &Tour::turning},    {"win", &Tour::win},
+        {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
+        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor}};
+
+    void click(double x, double y) {
+        auto scale = _layout.width / 1280.0;
+        program.click({x * scale, y * scale});
+        wait(1.5);
+    }
+    void waitFor(const std::string& seconds) { wait(std::stod(seconds)); }
+
+    void title(const std::string&) {
+        if (_loggedIn) throw std::runtime_error("\"title\" comes first or never");
+        bool ready = false;
+        until("context", [&] { return game->context() != nullptr; });
+        bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
+        until("login", [&] { return ready; });
+        wait(2);
+        _titleSeen = true;
+    }
+    /// Nothing lies over lobby or room any more.
+    void tidy() {
+        if (!_loggedIn) {
+            if (_titleSeen) {
+                count(PlaqueEvent::SHOW, dialogs);
+                bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+                untilLobby();
+            } else {
+                logIn();
+            }
+            _loggedIn = true;
+        }
+        until("rest", [&] {
+            answerDialogs();
+            return all<WinCelebration>().empty() && (!inRoom() || console().activated()) &&
+                   get<PopupManager>()->onStage() == 0;
+        });
+        dialogs = 0;
+    }
+    void answerDialogs() {
+        for (auto* dialog : all<PopupPlaquesView>()) dialog->answer("");
+        if (get<PopupManager>()->onStage() > 0) get<PopupManager>()->interruptActivePopup();
+    }
+    bool inRoom() { return ui()->roomView() && ui()->roomView()->visible(); }
+
+    void lobby(const std::string&) {
+        tidy();
+        if (inRoom()) leave();
+        showMachines("1");
+    }
+    void highRollers(const std::string&) {
+        lobby("");
+        showMachines("5");
+    }
+    void showMachines(const char* kind) {
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, kind);
+        until("pictures of the machines", [&] {
+            return std::ranges::none_of(all<LobbyRoomView>(), [](auto* tile) {
+                return tile->visible() && tile->parent()->parent()->visible() && !tile->showsPicture();
+            });
+        });
+        wait(1);
+    }
+    /// Dialogs come with art of their own.
+    void untilDialog() {
+        until("dialog", [&] { return !ui()->viewPort().flashDisplaysContainer->children().empty(); });
+        wait(1);
+    }
+    void settings(const std::string&) {
+        tidy();
+        for (auto* art : all<Animation>())
+            if (art->id() == "hud_settings") {
+                program.click(*art);
+                break;
+            }
+        untilDialog();
+    }
+    void dialog(const std::string& name) {
+        tidy();
+        bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, make<PlaqueParamVO>(name), true);
+        untilDialog();
+    }
+
+    void enterByName(const std::string& wanted) {
+        std::string names;
+        for (auto& machine : _machines) {
+            auto name = text(machine["name"]);
+            std::ranges::transform(name, name.begin(),
+                                   [](unsigned char c) { return c == ' ' ? '-' : std::tolower(c); });
+            names += ", " + name;
+            if (wanted != name && wanted != text(machine["id"])) continue;
+            tidy();
+            if (inRoom()) leave();
+            enter(text(machine["id"]));
+            _machine = machine;
+            wait(1.5);
+            return;
+        }
+        throw std::runtime_error(fmt::format("\"{}\" is no screen. Machines are{}", wanted, names.substr(1)));
+    }
+    void toRoom() {
+        tidy();
+        if (!inRoom()) enterByName(text((present(_machine) ? _machine : _machines.at(0))["id"]));
+    }
+    void turning(const std::string&) {
+        toRoom();
+        press(Console::spin);
+        wait(0.8);
+    }
+    /// Five of the cheapest symbol in the middle.
+    void win(const std::string&) {
+        toRoom();
+        std::string symbol;
+        for (auto& [id, told] : _machine["symbols"].members())
+            if (text(told["type"]) == "NORMAL") symbol = id;
+        auto stops = Value::list();
+        for (auto& strip : _machine["reels"].items()) {
+            auto& ids = strip.items();
+            auto at = std::ranges::find(ids, symbol, [](auto& id) { return text(id); }) - ids.begin();
+            stops.push((at + std::ssize(ids) - 1) % std::ssize(ids));
+        }
+        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
+        press(Console::spin);
+        until("win", [&] {
+            answerDialogs();
+            return std::ranges::any_of(all<SymbolAnimation>(), [](auto* cell) { return cell->visible(); });
+        });
+        wait(0.5);
+    }
+    void celebrate(std::string_view kind) {
+        toRoom();
+        bus().dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, kind, 1234567, Callback<>(game.get(), [] {}));
+        wait(3.5);
+    }
+    void bigWin(const std::string&) { celebrate(PlayAnimEvent::BIG_WIN); }
+    void megaWin(const std::string&) { celebrate(PlayAnimEvent::MEGA_WIN); }
+    void paytable(const std::string&) {
+        toRoom();
+        press(Console::help);
+        untilDialog();
+    }
+
+    const Layout& _layout;
+    std::vector<Value> _machines;
+    Value _machine;
+    bool _titleSeen = false;
+    bool _loggedIn = false;
+};
+
+/// One game a process: all layouts are played side by side.
+pid_t play(const Layout& layout, const std::vector<std::string>& words, const std::filesystem::path& folder) {
+    std::cout.flush();
+    auto child = fork();
+    if (child != 0) return child;
+    int status = 0;
+    try {
+        Tour tour(layout);
+        for (std::size_t i = 0; i < words.size(); ++i)
+            tour.show(words[i], folder / fmt::format("{}-{}.png", i, layout.name));
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "{}: {}\n", layout.name, e.what());
+        status = 1;
+    }
+    _exit(status);
+}
+
+void paste(cairo_t* sheet, const std::filesystem::path& file, double x, double y, double width) {
+    auto* picture = cairo_image_surface_create_from_png(file.c_str());
+    if (cairo_surface_status(picture) == CAIRO_STATUS_SUCCESS) {
+        auto scale = width / cairo_image_surface_get_width(picture);
+        cairo_save(sheet);
+        cairo_translate(sheet, x, y);
+        cairo_scale(sheet, scale, scale);
+        cairo_set_source_surface(sheet, picture, 0, 0);
+        cairo_pattern_set_filter(cairo_get_source(sheet), CAIRO_FILTER_GOOD);
+        cairo_paint(sheet);
+        cairo_restore(sheet);
+    }
+    cairo_surface_destroy(picture);
+}
+
+} // namespace
+} // namespace zumo
+
+int main(int argc, char** argv) {
+    using namespace zumo;
+    std::vector<std::string> words, names;
+    std::string out = "build/look.png";
+    int width = 0;
+    CLI::App app(help);
+    app.add_option("words", words, "what to show")->required();
+    app.add_option("--out", out, "the sheet")->capture_default_str();
+    app.add_option("--layout", names, "androidp1, androidp2, androidt1; all when none is named");
+    app.add_option("--width", width, "of each picture; as it is for a single layout, else 800");
+    CLI11_PARSE(app, argc, argv);
+
+    std::vector<Layout> shown;
+    for (auto& layout : layouts)
+        if (names.empty() || std::ranges::count(names, layout.name)) shown.push_back(layout);
+    if (shown.empty()) {
+        fmt::print(stderr, "There is no such layout.\n");
+        return 2;
+    }
+    if (width <= 0) width = shown.size() == 1 ? shown[0].width : 800;
+
+    auto folder = std::filesystem::temp_directory_path() / fmt::format("zumo-look-{}", getpid());
+    std::filesystem::create_directories(folder);
+    std::vector<pid_t> players;
+    for (auto& layout : shown) players.push_back(play(layout, words, folder));
+    bool whole = true;
+    for (auto player : players) {
+        int status = 0;
+        waitpid(player, &status, 0);
+        whole = whole && status == 0;
+    }
+
+    constexpr int gap = 4;
+    int height = width * 5 / 8, rows = static_cast<int>(words.size()), columns = static_cast<int>(shown.size());
+    Bitmap sheet(columns * (width + gap) - gap, rows * (height + gap) - gap);
+    sheet.paint([&](cairo_t* cairo) {
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < columns; ++column)
+                paste(cairo, folder / fmt::format("{}-{}.png", row, shown[column].name), column * (width + gap),
+                      row * (height + gap), width);
+    });
+    writePng(sheet, out);
+    std::filesystem::remove_all(folder);
+    fmt::print("{}\n", out);
+    return whole ? 0 : 1;
+}
