@@ -45,13 +45,22 @@ private:
         const std::pair<std::string_view, std::function<void(const Value&)>> orders[] = {
             {"startup", [&](auto& changes) { mergeInto(_services.startupChanges, changes); }},
             {"advance", [&](auto& seconds) { _services.ahead += std::chrono::seconds(whole(seconds)); }},
-            {"push", [&](auto& command) { _socket.tellAll(text(command), wish["data"]); }},
+            {"push",
+             [&](auto& command) {
+                 push({text(command), wish["data"]}, wish);
+             }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
         };
         for (auto& [name, order] : orders)
             if (wish.has(name)) return order(wish[name]);
         _staged.add(wish); // waits for the answer that it is about
+    }
+
+    void push(const News& news, const Value& wish) {
+        if (wish.has("player")) return _services.online.tellPlayer(text(wish["player"]), news);
+        if (wish.has("room")) return _services.online.tellRoom(static_cast<int>(whole(wish["room"])), news);
+        _services.online.tellAll(news);
     }
 
     Services _services;

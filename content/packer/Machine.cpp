@@ -81,6 +81,7 @@ Machine readMachine(const std::filesystem::path& file) {
     machine.unlockLevel = static_cast<int>(theme.one("unlock").number());
     machine.order = static_cast<int>(theme.one("order").number());
     machine.highRollerLevel = static_cast<int>(theme.numberOf("high_roller", 0));
+    machine.spinsThroughSocket = theme.textOf("spins_through", "http") == "socket";
     for (auto line : theme.all("symbol"))
         machine.symbols.push_back(readSymbol(*line, fmt::format("{}{:02}", machine.id, machine.symbols.size() + 1)));
     readStrips(machine);

@@ -27,7 +27,8 @@ struct Machine {
     std::string key; ///< the file's name; its assets bear it too
     std::string name, description;
     int unlockLevel = 1, order = 0;
-    int highRollerLevel = 0; ///< opens its table for high bets; 0: it has none
+    int highRollerLevel = 0;         ///< opens its table for high bets; 0: it has none
+    bool spinsThroughSocket = false; ///< and not over HTTP, which stays for when the socket fails
     std::vector<Symbol> symbols;
     std::array<std::vector<int>, reelCount> strips; ///< indices into `symbols`
     /// The whole file, for those who draw and play. Copies of a machine share it.
@@ -46,6 +47,7 @@ const std::vector<std::string>& symbolMoves();
 ///     name, description             for the lobby and the loading screen
 ///     unlock LEVEL, order PLACE     in the lobby
 ///     high_roller LEVEL             opens it once more, among the high rollers; may be left out
+///     spins_through socket          or http, as without it
 ///     symbol NAME
 ///         type wild|bonus           or neither
 ///         look, moves               how it is painted, and how it celebrates

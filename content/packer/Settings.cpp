@@ -220,7 +220,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                                      roomSettings(machine, left, layout))},
                                {"is_new_code", "1"},
                                {"room_identifier", "house"}, // the client's own kind of machine: plain, with music
-                               {"is_spin_through_sfs", "0"},
+                               {"is_spin_through_sfs", machine.spinsThroughSocket ? "1" : "0"},
                                {"sfs_group_id", machine.id},
                                {"name_id", messageId(machine, 1)},
                                {"description_id", messageId(machine, 2)},

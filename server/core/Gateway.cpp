@@ -56,11 +56,6 @@ Gateway::Gateway(Services& services, StagedAnswers& staged) : _services(services
                            "PRIMARY KEY (player, sequence, place)) WITHOUT ROWID");
 }
 
-bool Gateway::isLoggedIn(std::string_view id) const {
-    auto player = _services.players.find(id);
-    return player && !player->session.empty();
-}
-
 Gateway::Reply Gateway::answer(const Value& message, std::string_view via) {
     auto left = largestMessage;
     checkSize(message, left);
@@ -112,6 +107,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
         Database::Transaction transaction(_services.database);
+        Online::Hold words(_services.online);
         auto entry = play(batch, api, std::move(player), request[1], staged);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
@@ -119,6 +115,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         }
         if (!api.logsIn) remember(batch, place, spelt, entry);
         transaction.commit();
+        words.release();
         return entry;
     } catch (const Refusal& refusal) {
         return refused(refusal.reason, refusal.what());

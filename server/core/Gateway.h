@@ -20,9 +20,6 @@ public:
     /// `via` names the road in the log. A batch that would keep everybody else waiting is a DataError.
     Reply answer(const Value& batch, std::string_view via);
 
-    /// Whether this player has logged in through here.
-    bool isLoggedIn(std::string_view player) const;
-
 private:
     struct Batch {
         std::int64_t sequence;

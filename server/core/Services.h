@@ -6,6 +6,7 @@
 #include "server/machine/Dice.h"
 #include "server/machine/MachineStates.h"
 #include "server/player/Players.h"
+#include "server/socket/Online.h"
 
 #include <chrono>
 
@@ -28,6 +29,7 @@ struct Services {
     MachineStates machineStates;
     Journal journal;
     Dice dice;
+    Online online;
     std::string address; ///< "http://127.0.0.1:8080"
     std::vector<std::uint16_t> socketPorts;
     Value startupChanges = Value::record(); ///< by tests

@@ -1,5 +1,6 @@
 #include "server/socket/SocketServer.h"
 
+#include "runtime/core/Digest.h"
 #include "server/core/Listen.h"
 
 #include <boost/asio/co_spawn.hpp>
@@ -11,6 +12,7 @@
 #include <boost/asio/write.hpp>
 
 #include <deque>
+#include <random>
 
 namespace zumo::server {
 
@@ -21,41 +23,66 @@ using socket::Action;
 using socket::Controller;
 
 namespace {
-constexpr int mostUsers = 50;
-constexpr std::size_t largestMessage = 1 << 20;
-constexpr int noSuchUser = 2, noSuchRoom = 19; // as the client library numbers its errors
+constexpr std::size_t largestMessage = 1 << 20, mostUnread = 4 << 20; // bytes
+constexpr std::size_t longestGroup = 64;
+constexpr int noSuchUser = 2, wrongPassword = 3, noSuchRoom = 19; // as the client library numbers its errors
+
+using Clock = std::chrono::steady_clock;
+constexpr std::chrono::seconds longestGreeting(10);
+/// A game in the background says nothing, and starts anew after five minutes.
+constexpr std::chrono::minutes longestSilence(6);
+constexpr std::chrono::milliseconds pauseWhenFull(200);
+
+/// Goes into the digest that proves a password, so that the digest is good for one connection only.
+std::string newToken() {
+    std::random_device random("/dev/urandom");
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
 } // namespace
 
 /// One client. Lives as long as something is read from it or written to it.
-class SocketServer::Connection : public std::enable_shared_from_this<Connection> {
+class SocketServer::Connection : public Online::Line, public std::enable_shared_from_this<Connection> {
 public:
     explicit Connection(tcp::socket line) : line(std::move(line)) {}
 
     tcp::socket line;
-    std::string player; ///< empty before the login
-    int room = 0;
+    const std::string token = newToken();
+    Clock::time_point closesAt = Clock::now() + longestGreeting;
 
-    void say(const socket::Message& message) {
-        _outgoing.push_back(socket::writeMessage(message));
+    void send(Online::Bytes message) override {
+        _unread += message->size();
+        if (_unread > mostUnread) return close();
+        _outgoing.push_back(std::move(message));
         if (_outgoing.size() == 1) writeNext();
+    }
+    void close() override {
+        error_code ignored;
+        line.close(ignored);
+    }
+    void say(const socket::Message& message) {
+        send(std::make_shared<const Value::Bytes>(socket::writeMessage(message)));
     }
     void say(Action action, Value parameters) { say({Controller::system, action, std::move(parameters)}); }
 
 private:
     void writeNext() {
-        asio::async_write(line, asio::buffer(_outgoing.front()),
+        asio::async_write(line, asio::buffer(*_outgoing.front()),
                           [self = shared_from_this()](error_code error, std::size_t) {
+                              if (error) return self->close();
+                              self->_unread -= self->_outgoing.front()->size();
                               self->_outgoing.pop_front();
-                              if (!error && !self->_outgoing.empty()) self->writeNext();
+                              if (!self->_outgoing.empty()) self->writeNext();
                           });
     }
-    std::deque<Value::Bytes> _outgoing;
+    std::deque<Online::Bytes> _outgoing;
+    std::size_t _unread = 0;
 };
 
 SocketServer::SocketServer(asio::io_context& loop, Services& services, Gateway& gateway)
     : _services(services), _gateway(gateway) {
     for (auto port : {services.options.socketPort, std::uint16_t(0)}) _acceptors.push_back(listenOn(loop, port));
     for (auto& acceptor : _acceptors) asio::co_spawn(loop, accept(acceptor), asio::detached);
+    asio::co_spawn(loop, closeTheSilent(loop), asio::detached);
 }
 SocketServer::~SocketServer() = default;
 
@@ -70,10 +97,31 @@ asio::awaitable<void> SocketServer::accept(Acceptor& acceptor) {
         error_code error;
         auto line = co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
         if (error == asio::error::operation_aborted) co_return;
-        if (error) continue;
+        if (error) { // most likely too many files are open
+            asio::steady_timer pause(acceptor.get_executor(), pauseWhenFull);
+            co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
+            continue;
+        }
+        makeRoomForStrangers();
         line.set_option(tcp::no_delay(true), error);
         auto connection = std::make_shared<Connection>(std::move(line));
         asio::co_spawn(acceptor.get_executor(), serve(std::move(connection)), asio::detached);
+    }
+}
+
+void SocketServer::makeRoomForStrangers() {
+    auto isStranger = [](Connection* one) { return one->player.empty() && one->line.is_open(); };
+    if (std::ranges::count_if(_connections, isStranger) >= mostStrangers)
+        (*std::ranges::find_if(_connections, isStranger))->close(); // he had the most time to log in
+}
+
+asio::awaitable<void> SocketServer::closeTheSilent(asio::io_context& loop) {
+    asio::steady_timer second(loop);
+    for (error_code error; !error;) {
+        second.expires_after(std::chrono::seconds(1));
+        co_await second.async_wait(asio::redirect_error(asio::use_awaitable, error));
+        for (auto* connection : _connections)
+            if (Clock::now() > connection->closesAt) connection->close();
     }
 }
 
@@ -95,45 +143,50 @@ asio::awaitable<void> SocketServer::serve(std::shared_ptr<Connection> connection
         }
     }
     std::erase(_connections, connection.get());
-    error_code ignored;
-    connection->line.close(ignored);
+    _services.online.leave(*connection);
+    connection->close();
 }
 
 void SocketServer::answer(Connection& connection, const socket::Message& message) {
     auto& parameters = message.parameters;
+    if (!connection.player.empty()) connection.closesAt = Clock::now() + longestSilence;
     if (message.controller == Controller::extension) {
         if (!connection.player.empty()) answerExtension(connection, parameters["c"].asText(), parameters["p"]);
         return;
     }
     switch (message.action) {
     case Action::handshake:
-        return connection.say(Action::handshake, Value::record({{"tk", ""}, {"ct", 1 << 20}, {"ms", largestMessage}}));
+        return connection.say(Action::handshake,
+                              Value::record({{"tk", connection.token}, {"ct", 1 << 20}, {"ms", largestMessage}}));
     case Action::login: return logIn(connection, parameters);
     case Action::logout:
         leaveRoom(connection);
-        connection.player.clear();
+        _services.online.leave(connection);
         return connection.say(Action::logout, Value::record());
     case Action::leaveRoom: return leaveRoom(connection);
     default: return;
     }
 }
 
+/// The password is the session that the gateway gave him.
 void SocketServer::logIn(Connection& connection, const Value& request) {
-    auto player = request["un"].asText();
-    if (!_gateway.isLoggedIn(player)) return connection.say(Action::login, Value::record({{"ec", noSuchUser}}));
-    connection.player = player;
-    connection.say(Action::login, Value::record({{"id", whole(player)},
-                                                 {"un", player},
-                                                 {"zn", request["zn"]},
-                                                 {"rs", 0},
-                                                 {"pi", 0},
-                                                 {"rl", Value::list()}}));
+    auto refuse = [&](int why) { connection.say(Action::login, Value::record({{"ec", why}})); };
+    auto id = request["un"].asText();
+    auto player = _services.players.find(id);
+    if (!player || player->session.empty() || _services.online.count() >= mostPlayers) return refuse(noSuchUser);
+    if (request["pw"].asText() != md5Hex(connection.token + player->session)) return refuse(wrongPassword);
+    _services.online.arrive(connection, id);
+    connection.closesAt = Clock::now() + longestSilence;
+    connection.say(
+        Action::login,
+        Value::record(
+            {{"id", whole(id)}, {"un", id}, {"zn", request["zn"]}, {"rs", 0}, {"pi", 0}, {"rl", Value::list()}}));
 }
 
 void SocketServer::leaveRoom(Connection& connection) {
-    if (connection.room == 0) return;
-    connection.say(Action::userLeftRoom, Value::record({{"u", whole(connection.player)}, {"r", connection.room}}));
-    connection.room = 0;
+    if (connection.room.id < 0) return;
+    connection.say(Action::userLeftRoom, Value::record({{"u", whole(connection.player)}, {"r", connection.room.id}}));
+    connection.room = {};
 }
 
 void SocketServer::answerExtension(Connection& connection, const std::string& command, const Value& object) {
@@ -145,17 +198,18 @@ void SocketServer::answerExtension(Connection& connection, const std::string& co
 
 void SocketServer::joinRoom(Connection& connection, const Value& request) {
     auto group = text(request["groupid"]);
-    auto room = static_cast<int>(std::ranges::find(_groups, group) - _groups.begin()) + 1;
     auto wanted = whole(request["roomid"]);
-    if (group.empty() || (wanted > 0 && wanted != room))
-        return connection.say(Action::joinRoom, Value::record({{"ec", noSuchRoom}}));
-    if (room > static_cast<int>(_groups.size())) _groups.push_back(group);
-    leaveRoom(connection);
-    connection.room = room;
-    auto users = static_cast<int>(std::ranges::count(_connections, room, &Connection::room));
-    auto facts = socket::writeRoom({room, group + "_1", group}, users, mostUsers);
+    auto before = connection.room;
+    std::optional<socket::Room> room;
+    if (!group.empty() && group.size() <= longestGroup)
+        room = _services.online.enter(connection, group, wanted > 0 ? static_cast<int>(wanted) : -1);
+    if (!room) return connection.say(Action::joinRoom, Value::record({{"ec", noSuchRoom}}));
+    if (before.id >= 0)
+        connection.say(Action::userLeftRoom, Value::record({{"u", whole(connection.player)}, {"r", before.id}}));
+    auto users = static_cast<int>(_services.online.playersIn(room->id).size());
+    auto facts = socket::writeRoom(*room, users, Online::mostInRoom);
     connection.say(Action::joinRoom, Value::record({{"r", facts}, {"ul", Value::list()}}));
-    connection.say(socket::extensionMessage("JoinRoomStatus", Value::record({{"roomid", room}})));
+    connection.say(socket::extensionMessage("JoinRoomStatus", Value::record({{"roomid", room->id}})));
 }
 
 /// The same batch as over HTTP, only that parameters and answer are JSON texts.
@@ -176,11 +230,6 @@ void SocketServer::answerRemoteCalls(Connection& connection, const Value& reques
     });
 }
 
-void SocketServer::tellAll(std::string_view command, const Value& object) {
-    for (auto* connection : _connections)
-        if (!connection->player.empty()) connection->say(socket::extensionMessage(command, object));
-}
-
 void SocketServer::tellAllAsAdministrator(const Value& message) {
     for (auto* connection : _connections)
         connection->say(Action::message, Value::record({{"t", static_cast<int>(socket::MessageKind::administrator)},
@@ -188,8 +237,7 @@ void SocketServer::tellAllAsAdministrator(const Value& message) {
 }
 
 void SocketServer::hangUp() {
-    error_code ignored;
-    for (auto* connection : _connections) connection->line.close(ignored);
+    for (auto* connection : _connections) connection->close();
 }
 
 } // namespace zumo::server

@@ -8,19 +8,20 @@
 
 namespace zumo::server {
 
-/// The socket server: who is online and in which room, remote calls by this road, and words to the players.
+/// The socket server: lets players in who logged in through the gateway, keeps `Services::online`, and answers remote
+/// calls by this road.
 ///
-/// Only players who logged in through the gateway come in.
+/// Nobody can fill it up: a line that does not log in soon, falls silent or does not listen is closed.
 class SocketServer {
 public:
+    static constexpr int mostPlayers = 500, mostStrangers = 50; // below what a process may hold open
+
     SocketServer(boost::asio::io_context& loop, Services& services, Gateway& gateway);
     ~SocketServer();
 
     /// The port, and the one to try when that fails.
     std::vector<std::uint16_t> ports() const;
 
-    /// To every player who is online.
-    void tellAll(std::string_view command, const Value& object);
     void tellAllAsAdministrator(const Value& message);
     void hangUp();
 
@@ -29,6 +30,8 @@ private:
     using Acceptor = boost::asio::ip::tcp::acceptor;
     boost::asio::awaitable<void> accept(Acceptor& acceptor);
     boost::asio::awaitable<void> serve(std::shared_ptr<Connection> connection);
+    boost::asio::awaitable<void> closeTheSilent(boost::asio::io_context& loop);
+    void makeRoomForStrangers();
 
     void answer(Connection& connection, const socket::Message& message);
     void logIn(Connection& connection, const Value& request);
@@ -40,8 +43,7 @@ private:
     Services& _services;
     Gateway& _gateway;
     std::vector<Acceptor> _acceptors;
-    std::vector<Connection*> _connections;
-    std::vector<std::string> _groups; ///< each has one room, whose id is its place here, from 1
+    std::vector<Connection*> _connections; ///< in the order of their arrival
 };
 
 } // namespace zumo::server

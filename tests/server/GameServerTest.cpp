@@ -359,7 +359,9 @@ TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
     expect({"connection"});
     line->login("somebody else");
     expect({"loginError"});
-    line->login(client.player);
+    line->login(client.player, "a guess");
+    expect({"loginError"});
+    line->login(client.player, client.session);
     expect({"login"});
     auto join = [&](const char* group, int room) {
         line->callExtension(room < 0 ? "JoinAnyRoom" : "JoinSpecificRoom",
@@ -389,10 +391,26 @@ TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
     EXPECT_EQ(client.coins(), start - 1);
 
     next(R"({"push": "TournamentLeaderBoard", "data": {"time_left": 5}})");
+    auto there = line->lastJoinedRoom()->id;
+    for (auto [key, value] :
+         {std::pair("player", whole(client.player)), {"player", 0}, {"room", there}, {"room", neon}})
+        next(fmt::format(R"({{"push": "To {} {}", "{}": {}}})", key, value, key, value));
+    expect({"TournamentLeaderBoard", "To player " + client.player, fmt::format("To room {}", there)});
     next(R"({"administrator": {"message": "Hello", "action": "lobby"}})");
-    expect({"TournamentLeaderBoard", "adminMessage"});
+    expect({"adminMessage"});
     next(R"({"hangUp": true})");
     expect({"connectionLost"});
+
+    // Those who only take up room make room.
+    std::vector<Ref<SocketClient>> silent;
+    for (int i = 0; i < 120; ++i)
+        silent.push_back(make<SocketClient>()), silent.back()->connect({"127.0.0.1", server.socketPort(), ""});
+    pumpUntil(loop, [&] { return silent.back()->isConnected(); });
+    pumpUntil(loop, [&] { return std::ranges::count_if(silent, &SocketClient::isConnected) <= 50; });
+    line->connect({"127.0.0.1", server.socketPort(), ""});
+    expect({"connection"});
+    line->login(client.player, client.session);
+    expect({"login"});
 }
 
 TEST_F(GameServerTest, TestsDecideWhatComesNext) {

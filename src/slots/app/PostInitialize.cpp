@@ -37,14 +37,6 @@ struct UserMetaSaveDeviceCountryLocaleDataVO final : AMFDataVOBase {
     }
 };
 
-struct AMFDataSFSVO final : AMFDataInRoomVO {
-    std::optional<std::string> player_id;
-    void fields(Fields& f) override {
-        AMFDataInRoomVO::fields(f);
-        f("player_id", player_id);
-    }
-};
-
 std::string replaced(std::string text, std::string_view what, std::string_view with) {
     for (auto at = text.find(what); at != text.npos; at = text.find(what, at + with.size()))
         text.replace(at, what.size(), with);
@@ -106,11 +98,11 @@ void PostInitializeCommand::tellServers() {
     auto locale = make<UserMetaSaveDeviceCountryLocaleDataVO>();
     locale->facts = device->facts();
 
-    expectAnswer(2);
+    expectAnswer();
     call("Requests.acceptFeed", feed, answer(&PostInitializeCommand::onFeedAccepted));
     call("User.saveDeviceId", ids);
     call("UserMeta.saveDeviceCountryLocale", locale);
-    call("Room.getConfigForRoom", make<AMFDataSFSVO>(), answer(&PostInitializeCommand::onSocketServers));
+    socket->initService();
 }
 
 void PostInitializeCommand::call(const char* api, Ref<AMFDataVOBase> params, AMFCallVO::Answer success) {
@@ -134,8 +126,6 @@ void PostInitializeCommand::onFeedAccepted(const Value& answer) {
                       }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
 }
-
-void PostInitializeCommand::onSocketServers(const Value& servers) { socket->connect(servers); }
 
 void PostInitializeCommand::suggestUpdate() {
     if (!parameters->isOn("app_suggest_update")) return showLoginMessage();

@@ -26,7 +26,6 @@ class PostInitializeCommand final : public SlotsCommand {
     void showLoginMessage();
     void onUpdateAnswered(const std::string& button);
     void onFeedAccepted(const Value& answer);
-    void onSocketServers(const Value& servers);
     void onRefused(const Value&) {}
 
     Inject<GameState> state;

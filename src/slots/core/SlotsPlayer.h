@@ -124,6 +124,7 @@ public:
     Ref<StoredAccount> deviceUser;
     Ref<StoredAccount> currentUser;
     std::optional<SocialSession> fbSession;
+    std::string sessionHash; ///< by which the game's servers know him; never to be logged
 
     bool newUser = false;
     std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network

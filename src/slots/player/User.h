@@ -45,6 +45,8 @@ class UserModelEvent final : public GameEvent {
 public:
     /// He taps the timed bonus.
     static constexpr EventType COLLECT_BONUS{"UserModelEvent.collectBonus"};
+    /// The server has taken his new name or picture.
+    static constexpr EventType PROFILE_UPDATED{"UpdateUserProfileCommand.userProfileUpdated"};
 
     using GameEvent::GameEvent;
 };

@@ -1,36 +1,10 @@
 #pragma once
 
-#include "slots/core/RemoteCall.h"
+#include "slots/server/InRoomCall.h"
 
 #include <optional>
 
 namespace zumo {
-
-/// Parameters of the calls that are made in a room.
-class AMFDataInRoomVO : public AMFDataVO {
-public:
-    std::string room_id;
-    std::string machine_id;
-    int inventory_required = 0;
-    int is_general_inventory = 1;
-    std::string is_high_roller = "0";
-    bool canUpdateChallenge = true;
-    std::optional<std::string> social_game_id;
-    Value display = Value::list();
-    Value stops = Value::list();
-    std::int64_t tournament_instance_id = 0;
-    std::int64_t user_tournament_id = 0;
-    std::int64_t tournament_sfs_room_id = 0;
-
-    void fields(Fields& f) override {
-        AMFDataVO::fields(f);
-        f("room_id", room_id)("machine_id", machine_id)("inventory_required", inventory_required);
-        f("is_general_inventory", is_general_inventory)("is_high_roller", is_high_roller);
-        f("canUpdateChallenge", canUpdateChallenge)("social_game_id", social_game_id);
-        f("display", display)("stops", stops)("tournament_instance_id", tournament_instance_id);
-        f("user_tournament_id", user_tournament_id)("tournament_sfs_room_id", tournament_sfs_room_id);
-    }
-};
 
 /// Parameters of a spin.
 class AMFDataMachineSpin : public AMFDataInRoomVO {

@@ -70,8 +70,16 @@ void ServerConnection::sendNext() {
     send(false);
 }
 
+bool ServerConnection::isForSocket(const AMFCallVO& call) const {
+    if (_socket->isSFSRequired) return true;
+    if (_sfsFail || !_socket->hasJoined() || (call.api != "Game.machineSpin" && call.api != "Game.spin")) return false;
+    auto room = text(call.callData()[1]["room_id"]);
+    return looselyEqual(_settings->getRoom(room)["is_spin_through_sfs"], 1);
+}
+
 void ServerConnection::send(bool isRetry) {
     if (!isRetry) ++_transactionId;
+    _isSfsCall = isForSocket(*_current);
     log::debug(source, "{} {} {}", _transactionId, _current->api, isRetry ? "again" : "");
     // That an earlier try has failed is no news. And after a long sleep of the device, what seems to be a time-out may
     // be an answer that waits for its turn.
@@ -81,9 +89,14 @@ void ServerConnection::send(bool isRetry) {
         });
     };
     if (_timeout) _timeout->cancel();
-    _timeout = Loop::current().realClock().after(RESPONSE_TIMEOUT_TIME, this, [missed] { missed("no answer"); });
+    const double patience = _isSfsCall ? _socket->retryTimeout() : RESPONSE_TIMEOUT_TIME;
+    _timeout = Loop::current().realClock().after(patience, this, [missed] { missed("no answer"); });
     try {
         auto batch = Value::record({{"meta", meta(isRetry)}, {"requests", Value::list({_current->callData()})}});
+        if (_isSfsCall && !_socket->hasJoined()) return missed("there is no connection to the socket server");
+        if (_isSfsCall)
+            return _socket->makeSFS_PHP_Call(batch, {this, &ServerConnection::onBatchComplete},
+                                             {this, [missed] { missed("the socket server is gone"); }});
         _connection->call("BatchService.action", Value::list({batch}), this, [this, missed](RemotingOutcome& outcome) {
             if (outcome.kind == RemotingOutcome::Kind::result)
                 onBatchComplete(outcome.value);
@@ -122,6 +135,7 @@ void ServerConnection::onBatchComplete(const Value& reply) {
         return log::error(source, "an answer that is none");
     _sessionHash = present(meta["session_hash"]) ? meta["session_hash"] : Value(nullptr);
     _sessionTime = present(meta["session_time"]) ? meta["session_time"] : Value(nullptr);
+    if (auto session = text(_sessionHash); !session.empty()) _player->sessionHash = session;
     // The call that waits goes on waiting: its own answer may still come, or it is sent again.
     if (!_current || !looselyEqual(meta["api_seq"], _transactionId))
         return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
@@ -154,10 +168,20 @@ void ServerConnection::deliver(const Value& answer) {
 
 void ServerConnection::onBatchFailure(std::string_view why) {
     log::warn(source, "{}: {}", _current->api, why);
+    if (_isSfsCall && _socket->isSFSRequired) return onSocketLost();
+    if (_isSfsCall) _sfsFail = true;
     if (++_retryCount <= MAX_RETRY) return send(true);
     log::error(source, "{} is given up", _current->api);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
     failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
+}
+
+/// The message leads the player out of his tournament, and the way out goes over HTTP.
+void ServerConnection::onSocketLost() {
+    _socket->isSFSRequired = false;
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::socketServerNotAvailable,
+                         "Connection Not Available");
+    failAll(static_cast<int>(ErrorCode::socketServerNotAvailable));
 }
 
 void ServerConnection::failAll(std::int64_t code) {

@@ -4,6 +4,8 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
+#include "slots/server/SmartFoxConnector.h"
+#include "slots/settings/ConfigManager.h"
 
 #include <deque>
 
@@ -15,6 +17,9 @@ namespace zumo {
 /// Every call has one outcome: its success callback hears the server's answer, or its failure callback hears why there
 /// is none, as {err: code}. Only a restart ends calls without a word, and leaving a room those of its spins and bonus
 /// games. A call that is sent again keeps its number, so that the server plays it once.
+///
+/// There are two roads: over HTTP and, for tournaments and machines whose settings say so, through the socket server.
+/// What fails there is sent again over HTTP, and so is everything after it; but not in a tournament, which ends.
 class ServerConnection final : public SlotsService {
 public:
     static constexpr int MAX_RETRY = 3;
@@ -35,10 +40,12 @@ private:
     void connect();
     void sendNext();
     void send(bool isRetry);
+    bool isForSocket(const AMFCallVO& call) const;
     Value meta(bool isRetry) const;
 
     void onBatchComplete(const Value& reply);
     void onBatchFailure(std::string_view why);
+    void onSocketLost();
     void deliver(const Value& answer);
     void failAll(std::int64_t code);
     Ref<AMFCallVO> takeCurrent();
@@ -46,6 +53,8 @@ private:
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;
+    Inject<ConfigManager> _settings;
+    Inject<SmartFoxConnector> _socket;
 
     Ref<RemotingClient> _connection;
     std::deque<Ref<AMFCallVO>> _queue;
@@ -54,6 +63,8 @@ private:
     unsigned _transactionId = 0; ///< of a call; every try has a number of its own
     unsigned _attempt = 0;
     int _retryCount = 0;
+    bool _isSfsCall = false; ///< the last try went through the socket
+    bool _sfsFail = false;   ///< once is enough: from then on machines spin over HTTP
     Value _sessionHash = ""; ///< told to the server as it told them last
     Value _sessionTime = "";
 };

@@ -1,6 +1,26 @@
 #include "slots/server/SmartFoxConnector.h"
 
+#include "runtime/core/Json.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/server/InRoomCall.h"
+
 namespace zumo {
+
+namespace {
+
+constexpr double usualTimeout = 10;
+
+/// The socket server takes only texts: of each call its name and its parameters as JSON.
+Value asTexts(const Value& batch) {
+    auto meta = Value::record();
+    for (auto& [key, value] : batch["meta"].members()) meta.set(key, text(value));
+    auto requests = Value::list();
+    for (auto& request : batch["requests"].items())
+        requests.push(Value::list({request[0], request[1].empty() ? "{}" : toJson(request[1])}));
+    return Value::record({{"meta", meta}, {"requests", requests}});
+}
+
+} // namespace
 
 void SmartFoxConnector::onInit() {
     _client->addListener(SocketEvent::CONNECTION, this, &SmartFoxConnector::onConnection);
@@ -9,11 +29,17 @@ void SmartFoxConnector::onInit() {
     _client->addListener(SocketEvent::LOGIN_ERROR, this, &SmartFoxConnector::onRefused);
     _client->addListener(SocketEvent::ROOM_JOIN, this, &SmartFoxConnector::onRoomJoined);
     _client->addListener(SocketEvent::ROOM_JOIN_ERROR, this, &SmartFoxConnector::onRoomRefused);
+    _client->addListener(SocketEvent::EXTENSION_RESPONSE, this, &SmartFoxConnector::onExtension);
+    listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &SmartFoxConnector::onRoomLeft);
+    advance();
 }
 
 void SmartFoxConnector::cleanUp() {
     if (_timeout) _timeout->cancel();
-    _join.reset();
+    _joins.clear();
+    _remoteCall.reset();
+    _configs = {};
+    _isBusy = false;
     _client->removeAllListeners();
     _client->leaveRoom();
     _client->logout();
@@ -21,10 +47,21 @@ void SmartFoxConnector::cleanUp() {
     SlotsService::cleanUp();
 }
 
-void SmartFoxConnector::connect(const Value& configs) {
+void SmartFoxConnector::findServers() {
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Room.getConfigForRoom", make<AMFDataSFSVO>(),
+                                           AMFCallVO::Answer(this, &SmartFoxConnector::onServers),
+                                           AMFCallVO::Answer(this, &SmartFoxConnector::giveUp)));
+}
+
+void SmartFoxConnector::onServers(const Value& configs) {
+    if (!initialised()) return;
     _configs = configs;
+    if (address().host.empty()) {
+        _configs = {};
+        return giveUp();
+    }
     _player->serverIp = address().host;
-    initService();
     advance();
 }
 
@@ -34,49 +71,63 @@ SocketAddress SmartFoxConnector::address() const {
     return {text(config["ip"]), static_cast<int>(whole(config["port"])), text(config["zone"])};
 }
 
+double SmartFoxConnector::retryTimeout() const {
+    auto seconds = _parameters->whole("retry_timeout_in_secs");
+    return seconds > 0 ? static_cast<double>(seconds) : usualTimeout;
+}
+
 void SmartFoxConnector::joinSFSRoom(const std::string& groupId, int roomId, Callback<> joined, Callback<> failed) {
-    auto replaced =
-        std::exchange(_join, Join{Value::record({{"groupid", groupId},
-                                                 {"roomid", roomId},
-                                                 {"extnName", roomId == -1 ? "JoinAnyRoom" : "JoinSpecificRoom"}}),
-                                  std::move(joined), std::move(failed)});
-    if (replaced) replaced->failed();
-    _failures = 0;
-    advance();
+    _joins.push_back({Value::record({{"groupid", groupId},
+                                     {"roomid", roomId},
+                                     {"extnName", roomId == -1 ? "JoinAnyRoom" : "JoinSpecificRoom"}}),
+                      std::move(joined), std::move(failed)});
+    if (!_isBusy) advance();
 }
 
 void SmartFoxConnector::advance() {
     if (_timeout) _timeout->cancel();
-    if (!initialised()) return; // the server's address is on its way
-    if (address().host.empty()) return giveUp();
+    if (!initialised()) return; // the game is still starting
+    _isBusy = true;
+    if (!present(_configs)) return findServers();
     if (!isConnected()) {
         _client->connect(address());
     } else if (_client->currentUser().empty()) {
-        _client->login(_player->id());
-    } else if (_join) {
+        _client->login(_player->id(), _player->sessionHash);
+    } else if (!_joins.empty()) {
+        auto& join = _joins.front().object;
         if (_client->lastJoinedRoom()) _client->leaveRoom();
-        _client->callExtension(text(_join->object["extnName"]), _join->object);
+        _client->callExtension(text(join["extnName"]), join);
     } else {
-        _failures = 0; // he is where he should be
+        _isBusy = false; // he is where he should be
+        _failures = 0;
         return;
     }
-    auto seconds = _parameters->whole("retry_timeout_in_secs");
-    _timeout = Loop::current().realClock().after(seconds > 0 ? static_cast<double>(seconds) : 10, this,
-                                                 [this] { tryAgain("no answer"); });
+    _timeout = Loop::current().realClock().after(retryTimeout(), this, [this] { tryAgain("no answer"); });
 }
 
 void SmartFoxConnector::tryAgain(std::string_view why) {
     log::warn("SmartFoxConnector", "{}", why);
     if (!isConnected()) _isBackup = !_isBackup; // the other server may do better
-    if (++_failures == MAX_RETRY_COUNT) return giveUp();
     _client->disconnect();
+    failRemoteCall();
+    if (++_failures == MAX_RETRY_COUNT) return giveUp();
     advance();
 }
 
+/// Until somebody wants him in a room again.
 void SmartFoxConnector::giveUp() {
     if (_timeout) _timeout->cancel();
+    _isBusy = false;
     _failures = 0;
-    if (auto join = std::exchange(_join, {})) join->failed();
+    for (auto& join : std::exchange(_joins, {})) join.failed();
+}
+
+void SmartFoxConnector::finishJoin(Callback<> Join::*outcome) {
+    auto join = std::move(_joins.front());
+    _joins.pop_front();
+    _failures = 0;
+    advance();
+    (join.*outcome)();
 }
 
 void SmartFoxConnector::onConnection(SocketEvent& event) {
@@ -92,24 +143,52 @@ void SmartFoxConnector::onLogin() {
 }
 
 void SmartFoxConnector::onRoomJoined() {
-    if (_timeout) _timeout->cancel();
-    _failures = 0;
-    _player->sfsRoomId = fmt::to_string(_client->lastJoinedRoom()->id);
-    auto parameters = profile();
-    parameters.set("Vertica_Session_Id", "0");
-    parameters.set("version_major", whole(_environment->versionMajor));
-    parameters.set("version_minor", whole(_environment->versionMinor));
-    send("UserParam", parameters);
-    if (auto join = std::exchange(_join, {})) join->joined();
+    auto& room = *_client->lastJoinedRoom();
+    _player->sfsRoomId = fmt::to_string(room.id);
+    sendProfile(Value::record({{"Vertica_Session_Id", "0"}}));
+    if (!_joins.empty() && text(_joins.front().object["groupid"]) == room.group) finishJoin(&Join::joined);
+}
+
+void SmartFoxConnector::onRoomRefused() {
+    if (!_joins.empty()) finishJoin(&Join::failed);
 }
 
 void SmartFoxConnector::onLost(SocketEvent& event) {
-    if (_join) tryAgain(event.text); // else the next room will do
+    if (!_joins.empty()) return tryAgain(event.text);
+    failRemoteCall(); // the next room will bring him back
 }
 
-void SmartFoxConnector::send(std::string_view command, const Value& object) {
+void SmartFoxConnector::send(std::string_view command, const Value& object, SocketTypes types) {
     auto& room = _client->lastJoinedRoom();
-    if (isConnected()) _client->callExtension(command, object, room ? room->id : -1);
+    if (isConnected()) _client->callExtension(command, object, room ? room->id : -1, std::move(types));
+}
+
+void SmartFoxConnector::makeSFS_PHP_Call(const Value& batch, Callback<const Value&> answered, Callback<> failed) {
+    _remoteCall = {std::move(answered), std::move(failed)};
+    _client->callExtension("SFS_PHP_Response", asTexts(batch));
+}
+
+void SmartFoxConnector::failRemoteCall() {
+    if (auto call = std::exchange(_remoteCall, {})) call->failed();
+}
+
+void SmartFoxConnector::onExtension(SocketEvent& event) {
+    if (event.command != "SFS_PHP_Response_Data" || !_remoteCall) return;
+    Value answer;
+    if (!log::guarded("SmartFoxConnector", [&] { answer = parseJson(text(event.object["response"]), event.command); }))
+        return failRemoteCall();
+    // Kept for another: this may be the late answer to an earlier call.
+    auto answered = _remoteCall->answered;
+    answered(answer);
+}
+
+void SmartFoxConnector::sendProfile(Value more) {
+    if (!hasJoined()) return;
+    auto facts = profile();
+    for (auto& [key, value] : more.members()) facts.set(key, value);
+    facts.set("version_major", whole(_environment->versionMajor));
+    facts.set("version_minor", whole(_environment->versionMinor));
+    send("UserParam", facts);
 }
 
 Value SmartFoxConnector::profile() const {

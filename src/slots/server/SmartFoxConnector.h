@@ -5,6 +5,8 @@
 #include "slots/player/User.h"
 #include "slots/settings/DeviceManager.h"
 
+#include <deque>
+
 namespace zumo {
 
 /// Keeps the player present at the socket server: connected, logged in, and in the room of the machine that he plays.
@@ -15,17 +17,24 @@ class SmartFoxConnector final : public SlotsService {
 public:
     static constexpr int MAX_RETRY_COUNT = 3;
 
-    /// `configs` is {sfs_config, sfs_config_backup}: the second is for when the first cannot be reached.
-    void connect(const Value& configs);
-
-    /// Any room of the group, or one in particular. Ends in one of the callbacks; a later join takes the place of an
-    /// earlier one.
+    /// Any room of the group, or one in particular. Joins are made one after another, so that the player ends where he
+    /// was wanted last, and each ends in one of its callbacks.
     void joinSFSRoom(const std::string& groupId, int roomId = -1, Callback<> joined = {}, Callback<> failed = {});
 
     bool isConnected() const { return _client->isConnected(); }
     bool hasJoined() const { return isConnected() && _client->lastJoinedRoom(); }
     /// To the game's part of the server: in the player's room, or to all of it when he is in none.
-    void send(std::string_view command, const Value& object = Value::record());
+    void send(std::string_view command, const Value& object = Value::record(), SocketTypes types = {});
+    /// Tells the others in his room who he is. Once more after he has changed it.
+    void sendProfile(Value more = Value::record());
+
+    /// Takes a batch of remote calls to the game server, one at a time. Ends in one of the callbacks, unless the answer
+    /// never comes: how long that may take, the caller decides.
+    void makeSFS_PHP_Call(const Value& batch, Callback<const Value&> answered, Callback<> failed);
+    /// What the player does in this room counts only when it goes through the socket. Until the room is left.
+    bool isSFSRequired = false;
+    /// For every answer, in seconds.
+    double retryTimeout() const;
 
     SocketClient& client() const { return *_client; }
     void cleanUp() override;
@@ -36,19 +45,29 @@ private:
         Callback<> joined;
         Callback<> failed;
     };
+    struct RemoteCall {
+        Callback<const Value&> answered;
+        Callback<> failed;
+    };
 
     void onInit() override;
+    void findServers();
+    void onServers(const Value& configs);
     /// The next step towards where the player should be.
     void advance();
     void tryAgain(std::string_view why);
     void giveUp();
+    void finishJoin(Callback<> Join::*outcome);
+    void failRemoteCall();
 
     void onConnection(SocketEvent& event);
     void onLogin();
     void onRefused(SocketEvent& event) { tryAgain(event.text); }
     void onRoomJoined();
-    void onRoomRefused() { giveUp(); }
+    void onRoomRefused();
     void onLost(SocketEvent& event);
+    void onExtension(SocketEvent& event);
+    void onRoomLeft() { isSFSRequired = false; }
 
     Value profile() const;
     SocketAddress address() const;
@@ -59,9 +78,11 @@ private:
     Inject<ZumoGameEnvironment> _environment;
 
     const Ref<SocketClient> _client = make<SocketClient>();
-    Value _configs;
+    Value _configs; ///< {sfs_config, sfs_config_backup}: the second is for when the first cannot be reached
     bool _isBackup = false;
-    std::optional<Join> _join;
+    std::deque<Join> _joins; ///< the first is under way
+    bool _isBusy = false;    ///< an answer is on its way that leads on
+    std::optional<RemoteCall> _remoteCall;
     Ref<Timer> _timeout;
     int _failures = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/net/SocketObject.h"
 #include "slots/core/GameEvent.h"
 
 namespace zumo {
@@ -9,9 +10,10 @@ class SFSExtRequestEvent final : public SlotGameEvent {
 public:
     static constexpr EventType MAKE_SFS_EXT_CALL{"SFSExtRequestEvent.make_sfs_ext_call"};
 
-    SFSExtRequestEvent(EventType type, std::string command, Value object = Value::record())
-        : SlotGameEvent(type, std::move(object)), command(std::move(command)) {}
+    SFSExtRequestEvent(EventType type, std::string command, Value object = Value::record(), SocketTypes types = {})
+        : SlotGameEvent(type, std::move(object)), command(std::move(command)), types(std::move(types)) {}
     const std::string command;
+    const SocketTypes types; ///< where a number is a long, however small it is
 };
 
 /// Word from there, for whoever knows the command. What it says is in data().

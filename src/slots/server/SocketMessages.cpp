@@ -15,6 +15,7 @@ void SocketMessages::postConstruct() {
     listen(GameLoopEvent::TIMER, &SocketMessages::onTick);
     listen(SlotGameEvent::PLAY_ANIM, &SocketMessages::onWin);
     listen(SFSExtRequestEvent::MAKE_SFS_EXT_CALL, &SocketMessages::onRequest);
+    listen(UserModelEvent::PROFILE_UPDATED, &SocketMessages::onProfile);
     listen(ApplicationEvent::DEACTIVATED, &SocketMessages::onDeactivated);
     listen(ApplicationEvent::ACTIVATED, &SocketMessages::onActivated);
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &SocketMessages::onRoomLoaded);
@@ -41,11 +42,14 @@ void SocketMessages::onResponse(SocketEvent& response) {
     // Social rounds go on while the player is away: these words of theirs he must hear when he is back.
     constexpr std::string_view held[] = {"SB_RoundBeginTimer", "SB_GamePlayStarts", "SB_UserWinnings",
                                          "SB_CountDown",       "SB_GameStarts",     "SB_GameEnds"};
+    // And these tell where he stands; he is not to see how it was.
+    constexpr std::string_view atOnce[] = {"JoinRoomStatus", "TournamentLeaderBoard", "UserTournamentComplete"};
+    auto isOneOf = [&](auto& names) { return std::ranges::find(names, response.command) != std::end(names); };
     if (response.command == "Machine_StopPositions")
         dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, response.object["positions"]);
-    else if (!_muted)
+    else if (!_muted || isOneOf(atOnce))
         handOn(response.command, response.object);
-    else if (std::ranges::find(held, response.command) != std::end(held))
+    else if (isOneOf(held))
         _held.emplace_back(response.command, response.object);
 }
 

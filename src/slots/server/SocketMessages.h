@@ -18,7 +18,8 @@ public:
 private:
     void onTick(GameLoopEvent& tick);
     void onWin(PlayAnimEvent& win);
-    void onRequest(SFSExtRequestEvent& request) { _socket->send(request.command, request.data()); }
+    void onRequest(SFSExtRequestEvent& request) { _socket->send(request.command, request.data(), request.types); }
+    void onProfile() { _socket->sendProfile(); }
     void onResponse(SocketEvent& response);
     void handOn(const std::string& command, const Value& object);
     void onDeactivated() { _muted = true; }

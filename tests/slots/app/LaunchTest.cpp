@@ -274,19 +274,22 @@ TEST_F(LaunchTest, ComesUpWithOneClickWhenTheServersAreBack) {
 }
 
 TEST_F(LaunchTest, ThePlayerIsPresentWhereHePlays) {
+    next(R"({"call": "Room.getConfigForRoom", "err": 1})");
     launch();
     until("buttons");
     press(PreloaderEvent::GUEST_LOGIN);
     until("lobby");
     auto socket = game->context()->injector().get<SmartFoxConnector>();
     auto note = [&](const char* word) { return Callback<>(socket.get(), [this, word] { news.emplace_back(word); }); };
-    // Nobody knows the socket server's address yet.
+    // Nobody knows the socket server's address yet, and the first who asks for it is refused.
+    socket->joinSFSRoom("6", -1, note("in 6"), note("not in 6"));
+    EXPECT_THAT(until("not in 6"), ElementsAre("not in 6"));
     socket->joinSFSRoom("7", -1, note("in 7"), note("not in 7"));
     EXPECT_THAT(until("in 7"), ElementsAre("in 7"));
     auto first = player()->sfsRoomId;
     socket->joinSFSRoom("8", -1, note("in 8"), note("not in 8"));
     socket->joinSFSRoom("9", -1, note("in 9"), note("not in 9"));
-    EXPECT_THAT(until("in 9"), ElementsAre("not in 8", "in 9"));
+    EXPECT_THAT(until("in 9"), ElementsAre("in 8", "in 9"));
     EXPECT_NE(player()->sfsRoomId, first);
 }
 

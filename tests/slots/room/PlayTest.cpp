@@ -5,6 +5,7 @@
 #include "slots/reels/ReelView.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomMusic.h"
+#include "slots/server/SmartFoxConnector.h"
 #include "slots/spin/SpinActions.h"
 #include "spriter/SpriterMCFactory.h"
 #include "tests/Memory.h"
@@ -75,6 +76,30 @@ TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
         EXPECT_EQ(console().text(Console::win).text(), formatUint(player().coins() - before - bonus + 100));
     }
     EXPECT_GT(player().level(), 1);
+}
+
+TEST_F(PlayTest, ASpinThroughTheSocketIsPlayedOnceThoughTheLineBreaks) {
+    enter("102");
+    until("machine's room", [&] { return get<SmartFoxConnector>()->hasJoined(); });
+    auto roads = [&] {
+        std::ifstream log(folder / "log");
+        std::vector<std::string> roads;
+        for (std::string line; std::getline(log, line);)
+            if (auto entry = parseJson(line); text(entry["name"]) == "Game.machineSpin")
+                roads.push_back(text(entry["via"]));
+        return roads;
+    };
+    spin();
+    next(R"({"call": "Game.machineSpin", "delay": 60000})");
+    press(Console::spin);
+    until("spin at the server", [&] { return roads().size() == 2; });
+    next(R"({"hangUp": true})");
+    finishSpin();
+    spin();
+    EXPECT_EQ(roads(), (std::vector<std::string>{"socket", "socket", "amf", "amf"}));
+    auto truth = ask("User.get")["userinfo"];
+    EXPECT_EQ(player().coins(), whole(truth["coins"]));
+    EXPECT_EQ(player().vo().xp, whole(truth["xp"]));
 }
 
 TEST_F(PlayTest, AutoSpinGoesOnUntilItIsTold) {

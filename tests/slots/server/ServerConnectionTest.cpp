@@ -69,6 +69,7 @@ struct ServerConnectionTest : testing::Test {
         injector.mapSingleton<ZumoGameEnvironment>();
         injector.mapSingleton<StartupParams>();
         injector.mapSingleton<SlotsPlayer>();
+        injector.mapSingleton<SmartFoxConnector>();
         injector.mapSingleton<ServerConnection>();
         injector.get<StartupParams>()->set("amf_gateway_url", url);
         context->bus().addListener(ApplicationEvent::HANDLE_ERROR, context.get(), [this](Event& event) {
@@ -184,6 +185,19 @@ TEST_F(ServerConnectionTest, GivesUpAfterFourTriesAndTellsEverybodyOnce) {
     call("C.c");
     waitFor(4);
     EXPECT_EQ(heard.back(), "C.c + 1");
+}
+
+TEST_F(ServerConnectionTest, ATournamentWithoutItsSocketEndsAndLetsThePlayerOut) {
+    Gateway gateway([](const Value& batch) { return Gateway::reply(batch, 1); });
+    connect(gateway.url());
+    context->injector().get<SmartFoxConnector>()->isSFSRequired = true;
+    call("Tournament.machineSpin");
+    call("A.a");
+    waitFor(3);
+    EXPECT_THAT(heard, ElementsAre("error 300", R"(Tournament.machineSpin - {"err":300})", R"(A.a - {"err":300})"));
+    call("Game.leaveRoom");
+    waitFor(4);
+    EXPECT_EQ(heard.back(), "Game.leaveRoom + 1");
 }
 
 TEST_F(ServerConnectionTest, NobodyHearsOfASpinWhoseRoomIsLeft) {

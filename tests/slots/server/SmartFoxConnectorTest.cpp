@@ -1,6 +1,7 @@
 #include "slots/server/SmartFoxConnector.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/core/RemoteCall.h"
 #include "tests/runtime/Pump.h"
 #include "tests/runtime/net/LocalServer.h"
 #include "tests/slots/MemorySettings.h"
@@ -70,11 +71,17 @@ struct SmartFoxConnectorTest : testing::Test {
         };
         connector->joinSFSRoom("7", -1, note("in"), note("out"));
     }
+    void start(const Value& configs) {
+        context->bus().addListener(ApplicationEvent::MAKE_AMF_CALL, context.get(), [configs](Event& event) {
+            dynamic_cast<AMFCallEvent&>(event).call->success(configs);
+        });
+        connector->initService();
+    }
 };
 
 TEST_F(SmartFoxConnectorTest, AServerThatDoesNotAnswerHasASubstitute) {
     SocketHost silent(SocketHost::Fails::toAnswer), backup(SocketHost::Fails::never);
-    connector->connect(Value::record({{"sfs_config", silent.config()}, {"sfs_config_backup", backup.config()}}));
+    start(Value::record({{"sfs_config", silent.config()}, {"sfs_config_backup", backup.config()}}));
     pumpUntil(loop, [&] { return silent.visits == 1; });
     loop.turn(10);
     pumpUntil(loop, [&] { return !heard.empty(); });
@@ -83,7 +90,7 @@ TEST_F(SmartFoxConnectorTest, AServerThatDoesNotAnswerHasASubstitute) {
 
 TEST_F(SmartFoxConnectorTest, WhoIsThrownOutAtEveryDoorGivesUp) {
     SocketHost host(SocketHost::Fails::atTheDoorOfTheRoom);
-    connector->connect(Value::record({{"sfs_config", host.config()}}));
+    start(Value::record({{"sfs_config", host.config()}}));
     pumpUntil(loop, [&] { return !heard.empty(); });
     EXPECT_THAT(heard, ElementsAre("out"));
     EXPECT_EQ(host.visits, SmartFoxConnector::MAX_RETRY_COUNT);

@@ -1,0 +1,85 @@
+#include "server/socket/Online.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace zumo::server {
+
+Online::Line* Online::lineOf(std::string_view player) const {
+    auto line = std::ranges::find(_lines, player, &Line::player);
+    return line == _lines.end() ? nullptr : *line;
+}
+
+std::optional<socket::Room> Online::roomOf(std::string_view player) const {
+    auto* line = lineOf(player);
+    if (!line || line->room.id < 0) return {};
+    return line->room;
+}
+
+std::vector<std::string> Online::playersIn(int room) const {
+    std::vector<std::string> players;
+    for (auto* line : _lines)
+        if (line->room.id == room && room >= 0) players.push_back(line->player);
+    return players;
+}
+
+void Online::tellPlayer(std::string_view player, const News& news) {
+    tell([player = std::string(player)](const Line& line) { return line.player == player; }, news);
+}
+void Online::tellRoom(int room, const News& news) {
+    tell([room](const Line& line) { return line.room.id == room && room >= 0; }, news);
+}
+void Online::tellAll(const News& news) {
+    tell([](const Line&) { return true; }, news);
+}
+
+void Online::tell(Whom whom, const News& news) {
+    // Written now: what cannot be sent must fail while the call can still be undone.
+    auto message = socket::writeMessage(socket::extensionMessage(news.command, news.object, -1, news.types));
+    Letter letter{std::move(whom), std::make_shared<const Value::Bytes>(std::move(message))};
+    if (_isHeld)
+        _letters.push_back(std::move(letter));
+    else
+        deliver(letter);
+}
+
+void Online::deliver(const Letter& letter) {
+    for (auto* line : _lines)
+        if (letter.whom(*line)) line->send(letter.message);
+}
+
+void Online::Hold::release(bool send) {
+    _online._isHeld = false;
+    for (auto& letter : std::exchange(_online._letters, {}))
+        if (send) _online.deliver(letter);
+}
+
+void Online::arrive(Line& line, std::string player) {
+    leave(line);
+    if (auto* old = lineOf(player)) {
+        leave(*old);
+        old->close();
+    }
+    line.player = std::move(player);
+    _lines.push_back(&line);
+}
+
+void Online::leave(Line& line) {
+    std::erase(_lines, &line);
+    line.player.clear();
+    line.room = {};
+}
+
+std::optional<socket::Room> Online::enter(Line& line, const std::string& group, int wanted) {
+    for (auto* other : _lines) {
+        auto& room = other->room;
+        if (other == &line || room.id < 0 || room.group != group || (wanted >= 0 && room.id != wanted)) continue;
+        if (playersIn(room.id).size() < mostInRoom) return line.room = room;
+    }
+    if (wanted >= 0) return {};
+    ++_lastRoom;
+    return line.room = {_lastRoom, fmt::format("{}_{}", group, _lastRoom), group};
+}
+
+} // namespace zumo::server

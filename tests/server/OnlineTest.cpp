@@ -1,0 +1,71 @@
+#include "server/socket/Online.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+namespace zumo::server {
+namespace {
+
+using testing::ElementsAre;
+
+struct Listener final : Online::Line {
+    void send(Online::Bytes message) override {
+        socket::Stream stream;
+        stream.feed(*message);
+        heard.push_back(stream.next()->parameters["c"].asText());
+    }
+    void close() override { heard.emplace_back("closed"); }
+    std::vector<std::string> heard;
+};
+
+TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
+    Online online;
+    Listener ann, bob, cat;
+    online.arrive(ann, "1");
+    online.arrive(bob, "2");
+    online.arrive(cat, "3");
+    auto room = online.enter(ann, "101")->id;
+    EXPECT_EQ(online.enter(bob, "101", room)->id, room);
+    EXPECT_FALSE(online.enter(cat, "102", room)) << "a room of another machine";
+    EXPECT_FALSE(online.roomOf("3"));
+
+    online.tellRoom(room, {"room"});
+    online.tellPlayer("2", {"bob"});
+    online.tellAll({"all"});
+    {
+        Online::Hold undone(online);
+        online.tellAll({"never was"});
+    }
+    EXPECT_THAT(cat.heard, ElementsAre("all"));
+    {
+        Online::Hold kept(online);
+        online.tellPlayer("3", {"later"});
+        EXPECT_THROW(online.tellAll({"x", Value::record({{"n", 1e10}}), {{"n", SocketType::integer}}}), DataError);
+        EXPECT_EQ(cat.heard.size(), 1u);
+        kept.release();
+    }
+    EXPECT_THAT(ann.heard, ElementsAre("room", "all"));
+    EXPECT_THAT(bob.heard, ElementsAre("room", "bob", "all"));
+    EXPECT_THAT(cat.heard, ElementsAre("all", "later"));
+
+    Listener again;
+    online.arrive(again, "2");
+    online.tellPlayer("2", {"hello"});
+    EXPECT_THAT(again.heard, ElementsAre("hello"));
+    EXPECT_EQ(bob.heard.back(), "closed");
+}
+
+TEST(Online, AFullRoomHasAnotherBesideIt) {
+    Online online;
+    std::vector<Listener> players(Online::mostInRoom + 2);
+    std::set<int> rooms;
+    for (std::size_t i = 0; i < players.size(); ++i) {
+        online.arrive(players[i], std::to_string(i));
+        rooms.insert(online.enter(players[i], "101")->id);
+    }
+    EXPECT_EQ(rooms.size(), 2u);
+}
+
+} // namespace
+} // namespace zumo::server
