@@ -83,7 +83,7 @@ void makeBuiltin(Product& product, const fs::path& content) {
         star(pen, 32, 33, 24, 11), pen.fill(white);
     });
     product.builtin("particles/symbol_sparkles.xml",
-                    bytesOf(sparkling(90, 0.55, 46, Colour(0xFFF2B0), Colour(1, 0.62, 0.1, 0))));
+                    bytesOf(sparkling(70, 0.6, 38, Colour(0xFFF2B0), Colour(1, 0.62, 0.1, 0))));
     product.builtin("particles/lobby_button_particle_Vertical.xml",
                     bytesOf(sparkling(60, 0.6, 30, Colour(0xFFE9FF), Colour(1, 0.35, 0.8, 0))));
 }

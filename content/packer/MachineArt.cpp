@@ -95,9 +95,15 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
         const double foot = card ? h * 0.16 : h * 0.03; // the lobby hangs its padlocks there
         pen.drawCentred(sign(first, style), w / 2, h - foot - line * 1.78);
         pen.drawCentred(sign(second, style), w / 2, h - foot - line * 0.82);
-        for (std::size_t i = 0; card && i < 5; ++i)
-            pen.drawCentred(paintSymbol(*best[std::min(i + 1, best.size() - 1)], w * 0.125, s),
-                            w * (0.5 + (static_cast<double>(i) - 2) * 0.15), h - h * 0.095);
+        if (!card) return;
+        // More symbols below, with a star where the padlock of a locked machine hangs.
+        const double low = h * 0.905;
+        for (std::size_t i = 0; i < 4; ++i)
+            pen.drawCentred(paintSymbol(*best[std::min(i + 1, best.size() - 1)], w * 0.13, s),
+                            w * std::array{0.175, 0.325, 0.675, 0.825}[i], low);
+        const auto jewel = drawn(w * 0.12, w * 0.12, s,
+                                 [&](Pen& p) { star(p, w * 0.06, w * 0.06, w * 0.05, w * 0.023), p.fill(white); });
+        pen.drawCentred(emboss(jewel, *frame.metal, w * 0.012), w / 2, low);
     });
 }
 

@@ -11,9 +11,10 @@ struct Scene {
     paint::Picture picture;
     paint::Pen pen;
     double scale;
+    double top; ///< what hangs from above begins here
     paint::Colour tint{0x1A1030};
 
-    explicit Scene(double s) : picture(width, height, s), pen(picture), scale(s) {}
+    Scene(double s, double top) : picture(width, height, s), pen(picture), scale(s), top(top) {}
 
     /// A layer of its own, to be blurred or lit as a whole.
     template<class Draw>
@@ -26,5 +27,6 @@ struct Scene {
 // The theatre.
 void curtain(Scene& scene, Arguments& in);
 void boards(Scene& scene, Arguments& in);
+void coins(Scene& scene, Arguments& in);
 
 } // namespace zumo::packer

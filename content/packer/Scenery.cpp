@@ -453,7 +453,7 @@ constexpr struct {
     {"clouds", clouds},   {"hills", hills},       {"dunes", dunes},     {"pyramid", pyramid}, {"skyline", skyline},
     {"trees", trees},     {"grass", grass},       {"kelp", kelp},       {"reef", reef},       {"sea", sea},
     {"bubbles", bubbles}, {"bokeh", bokeh},       {"sparks", sparks},   {"figure", figure},   {"tint", tint},
-    {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},
+    {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},   {"coins", coins},
 };
 } // namespace
 
@@ -484,8 +484,8 @@ void Arguments::end() const {
     if (more()) _line.fail(fmt::format("\"{}\" is too much", _line.words()[_at]));
 }
 
-Picture paintScene(const Outline& scene, double scale) {
-    Scene stage(scale);
+Picture paintScene(const Outline& scene, double scale, double top) {
+    Scene stage(scale, top);
     std::vector<std::string> known;
     for (auto& [word, paint] : layers) known.emplace_back(word);
     for (auto line : scene.each()) {

@@ -47,9 +47,10 @@ private:
 ///     figure EMOJI X Y SIZE [BLUR] [SHADE]  SHADE from 0 to 1 turns it into a silhouette of the last `tint`
 ///     tint COLOUR
 ///     fog Y HEIGHT COLOUR
-///     curtain COLOUR [Y]                    velvet at both sides, and above from Y
+///     curtain COLOUR                        velvet at both sides, and above from `top`
 ///     boards Y COLOUR LAMP                  the floor of a stage, and what shines on it
+///     coins X Y WIDTH [SEED]                a heap of gold on the ground
 ///     vignette STRENGTH
-paint::Picture paintScene(const Outline& scene, double scale);
+paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 
 } // namespace zumo::packer

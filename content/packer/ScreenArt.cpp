@@ -101,7 +101,9 @@ void makeLobby(Product& product, const fs::path& content) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("lobby", Priority::lobbySheet);
-    sheet.animation("lobby_bg", {paintScene(Outline::load(content / "scenes/lobby.scene", "scenes/lobby.scene"), s)});
+    const auto stage = Outline::load(content / "scenes/lobby.scene", "scenes/lobby.scene");
+    const double topBar = product.thinBars() ? 64 : 96;
+    sheet.animation("lobby_bg", {paintScene(stage, s, topBar)});
     sheet.animation("room_locked", {field(287, 56, s, {Colour(0x3A2A50), Colour(0x120A1E), 18, 3.5, &silver})});
     sheet.animation("btn_play", textButton(121, 60, s, green, "PLAY"), true);
     // A machine whose picture is still on its way.
@@ -117,12 +119,14 @@ void makeLobby(Product& product, const fs::path& content) {
                 radial(42, 42, 42, {{0, Colour(0, 0, 0, 0.85)}, {0.6, Colour(0, 0, 0, 0.6)}, {1, Colour(0, 0, 0, 0)}}));
             pen.drawCentred(raisedIcon("lock", 68, s, &gold), 42, 42);
         }));
-    // The layouts put these three at other places, where they would cover each other.
-    const bool thin = product.thinBars();
-    sheet.animation("slotsZumoLogo", {logo(180, s)}, false, Value::record({{"x", thin ? -520 : 0}, {"y", -24}}));
-    sheet.animation("fbloginBtn", textButton(170, 58, s, blue, "CONNECT"), true);
+    sheet.animation("slotsZumoLogo", {logo(180, s)});
+    const auto connect = drawn(186, 66, s, [&](Pen& pen) {
+        pen.drawCentred(raisedIcon("friends", 34, s), 38, 30);
+        pen.drawCentred(label("CONNECT", 21, s, 110), 111, 31);
+    });
+    sheet.animation("fbloginBtn", button(186, 66, s, blue, connect, 18), true);
     sheet.animation("lobby_fl_btn", namedButton(112, 62, s, violet, "friends", "FRIENDS"), true,
-                    Value::record({{"x", thin ? 960 : 1156}}));
+                    Value::record({{"x", product.thinBars() ? 960 : 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
                     Value::record({{"x", 1196}, {"y", 30}}));
     sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
@@ -185,7 +189,7 @@ void addThinBar(Sheet& sheet, double s) {
                         plate(pen, 16, 5, 294, 48, {Colour(0x4A1E7E), Colour(0x0E0420), 23, 3.5}, s);
                         pen.drawCentred(coin(58, s), 32, 30);
                     })});
-    sheet.animation("hud_bonus_bg", {waiting(216, 62, {8, 42, 200, 13}, s)});
+    sheet.animation("hud_bonus_bg", {waiting(216, 62, {8, 40, 200, 13}, s)});
     sheet.animation("hud_bonus_fill", {filling(200, 13, s, Colour(0xFFB81E))});
     auto collect = drawn(216, 62, s, [&](Pen& pen) {
         pen.drawCentred(raisedIcon("gift", 30, s, &gold), 36, 29);
@@ -242,7 +246,7 @@ void makeTopBar(Product& product) {
     }
     sheet.animation("hud_top_bg", {drawn(1280, 104, s, [&](Pen& pen) {
                         pen.draw(lacquer(104, s, true), 0, 0);
-                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 222,
+                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 219,
                                         33);
                     })});
     sheet.animation("hud_lobby", iconButton(84, 86, s, violet, "home", 44), true);
@@ -387,8 +391,13 @@ void makeWins(Product& product) {
     };
     sheet.animation("bigwin_bigTxt", {shout("BIG WIN!", Colour(0x8A0A3A), 275, 16)});
     sheet.animation("megawin_bigTxt", {shout("MEGA WIN!", Colour(0x2A0A8A), 290)});
-    sheet.animation("megawin_bigCircle",
-                    {drawn(340, 340, s, [&](Pen& pen) { pen.draw(burst(340, s, Colour(0xFFC24A), 16), 0, 0, 0.42); })});
+    // It turns over the counter, so its middle is clear.
+    sheet.animation("megawin_bigCircle", {drawn(340, 340, s, [&](Pen& pen) {
+                        pen.draw(burst(340, s, Colour(0xFFC24A), 16), 0, 0, 0.85);
+                        cairo_set_operator(pen, CAIRO_OPERATOR_DEST_IN);
+                        cairo_rectangle(pen, 0, 0, 340, 340);
+                        pen.fill(radial(170, 170, 170, {{0, white.alpha(0)}, {0.36, white.alpha(0)}, {0.6, white}}));
+                    })});
     sheet.texture("circle", drawn(40, 40, s, [&](Pen& pen) {
                       circle(pen, 20, 20, 20),
                           pen.fill(

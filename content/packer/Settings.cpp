@@ -2,6 +2,8 @@
 
 #include "runtime/core/Json.h"
 
+#include <numeric>
+
 namespace zumo::packer {
 
 namespace {
@@ -19,19 +21,38 @@ constexpr int reelsX = 213, reelsY = 144, cell = 164, gap = 9;
 const char* const lineColours[] = {"0xFF3B5C", "0x35D0FF", "0xFFD12E", "0x58E06B", "0xFF7AE0",
                                    "0xFF9838", "0x9A7BFF", "0x2EE6C5", "0xF8F8FF", "0xC6F03A"};
 
+/// Where the lines' markers stand at one side of the reels: beside the row that the line has there, as far as all of
+/// them find room.
+std::vector<double> markers(bool right) {
+    const auto& rows = paylines();
+    const auto from = [&](std::size_t line) {
+        auto path = rows[line];
+        if (right) std::reverse(path.begin(), path.end());
+        return path;
+    };
+    std::vector<std::size_t> order(rows.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return from(a) < from(b); });
+    std::vector<double> heights(rows.size());
+    for (std::size_t place = 0; place < order.size(); ++place)
+        heights[order[place]] =
+            reelsY + 3.0 * cell * (static_cast<double>(place) + 0.5) / static_cast<double>(rows.size());
+    return heights;
+}
+
 /// Lines begin and end beside the reels, each at the marker with its number, and run a little apart from each other.
 Value lines() {
     auto list = Value::record();
     const auto& rows = paylines();
+    const auto left = markers(false), right = markers(true);
     for (std::size_t n = 0; n < rows.size(); ++n) {
-        const double edge = reelsY + 492.0 * (static_cast<double>(n) + 0.5) / static_cast<double>(rows.size());
         const double apart = static_cast<double>(n % 7) * 7 - 21;
-        auto points = Value::list({Value::record({{"x", reelsX - 14}, {"y", edge}})});
+        auto points = Value::list({Value::record({{"x", reelsX - 14}, {"y", left[n]}})});
         for (int reel = 0; reel < reelCount; ++reel)
             points.push(
                 Value::record({{"x", reelsX + reel * (cell + gap) + cell / 2},
                                {"y", reelsY + cell * rows[n][static_cast<std::size_t>(reel)] + cell / 2 + apart}}));
-        points.push(Value::record({{"x", reelsX + 5 * cell + 4 * gap + 14}, {"y", edge}}));
+        points.push(Value::record({{"x", reelsX + 5 * cell + 4 * gap + 14}, {"y", right[n]}}));
         const auto number = fmt::format("{}", n + 1);
         list.set(number, Value::record({{"payline_number", number},
                                         {"orientation", "L"},

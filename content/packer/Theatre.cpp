@@ -63,7 +63,7 @@ void cord(Scene& s, double waist) {
 
 void curtain(Scene& s, Arguments& in) {
     const auto c = in.colour();
-    const double top = in.number(0), waist = 590;
+    const double top = s.top, waist = 590;
     const auto sides = drapes(s, c, waist);
     s.pen.draw(glow(sides, Colour(0, 0, 0, 0.8), 16), 0, 6);
     s.pen.draw(sides, 0, 0);
@@ -126,6 +126,40 @@ void boards(Scene& s, Arguments& in) {
     cairo_restore(s.pen);
     cairo_rectangle(s.pen, 0, y - 3, width, 6);
     s.pen.fill(linear(0, y - 3, 0, y + 3, {{0, wood.darker(0.85)}, {1, wood.darker(0.6).alpha(0)}}));
+}
+
+void coins(Scene& s, Arguments& in) {
+    const double x = in.number(), y = in.number(), wide = in.number(), size = 44;
+    Chance chance(static_cast<std::uint64_t>(in.number(1)));
+    const auto face = coin(size, s.scale);
+    const auto rim = tinted(face, Colour(0xB86E12));
+    // Most of them lie flat, some lean; a coin's edge shows below its face.
+    const auto lay = [&](Pen& pen, double at, double ground) {
+        cairo_save(pen);
+        cairo_translate(pen, at, ground);
+        cairo_rotate(pen, chance.between(-0.22, 0.22));
+        cairo_scale(pen, 1, chance.between(0.36, 0.62));
+        for (double edge = 10; edge > 0; edge -= 2) pen.drawCentred(rim, 0, edge);
+        pen.drawCentred(face, 0, 0);
+        cairo_restore(pen);
+    };
+    const auto heap = s.layer([&](Pen& pen) {
+        const int layers = static_cast<int>(wide / 26);
+        for (int layer = 0; layer < layers; ++layer) {
+            const double half = (wide - size) / 2 * std::sqrt(1 - static_cast<double>(layer) / layers);
+            for (int depth = 0; depth < 2; ++depth)
+                for (double from = -half; from <= half; from += size * 0.5)
+                    lay(pen, x + from + chance.between(-7, 7),
+                        y - layer * 9 + depth * 9 - 9 * (1 - std::abs(from) / (half + 1)) + chance.between(-2, 2));
+        }
+    });
+    s.pen.draw(glow(heap, Colour(0, 0, 0, 0.75), 9), 0, 7);
+    s.pen.draw(heap, 0, 0);
+    for (int i = 0; i < 5; ++i) {
+        glint(s.pen, x + chance.between(-0.4, 0.4) * wide, y - chance.between(0, 0.3) * wide, chance.between(7, 15),
+              0.08);
+        s.pen.fill(white);
+    }
 }
 
 } // namespace zumo::packer

@@ -70,7 +70,7 @@ struct Alias {
 constexpr double condensed = 0.78;
 const Alias aliases[] = {
     {"arial", {"Liberation Sans", 400}},
-    {"helvetica", {"Liberation Sans", 700}},
+    {"helvetica", {"League Spartan", 600}},
     {"helveticacondensedbold", {"Liberation Sans Narrow", 700}},
     {"impact", {"League Spartan", 900, condensed}},
     {"futura", {"League Spartan", 500}},

@@ -50,17 +50,19 @@ void HUDLevelBar::createComps(const ConfigManager& config, Clock& clock) {
         _fill->setPosition(bar[2], bar[3]);
         _fill->setRatioH(0);
     }
+    // The newer bar has the word in its art, and the number follows it.
+    bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
     _level = add<TextField>(text[2], text[3], "",
                             TextStyle{.font = fontName(Font::FUTURACONDENSEDEXTRABOLD),
                                       .size = text[4],
                                       .color = 0xFFFFFF,
+                                      .align = newer ? Align::start : Align::center,
                                       .outlineWidth = 2,
                                       .outlineColor = 0});
     _level->setPosition(text[0], text[1]);
 }
 
 void HUDLevelBar::xpUpdate(const SlotsPlayerDataVO& player) {
-    // The newer bar has the word in its art.
     _level->setText((SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT) ? "" : "LEVEL ") + player.level);
     double share = player.maxXP > 0 ? static_cast<double>(player.xp) / static_cast<double>(player.maxXP) : 0;
     if (_fill)

@@ -48,8 +48,14 @@ void LobbyView::addRoom(const Ref<LobbyRoomView>& room) {
     roomsContainer->addChild(room);
 }
 
+void LobbyView::align() {
+    roomsContainer->setX(0);
+    dispatchNativeEvent(ALIGNED);
+}
+
 void LobbyMediator::onRegister() {
     build();
+    listenToView(LobbyView::ALIGNED, &LobbyMediator::onAligned);
     listeners().listen(*view().pan, Gesture::STATE, &LobbyMediator::onPan);
     listeners().listen(view(), DisplayObject::ENTER_FRAME, &LobbyMediator::onFrame);
     loadRoomIcons();
@@ -77,7 +83,7 @@ LobbyMediator::Bounds LobbyMediator::bounds() const {
 void LobbyMediator::onPan(Event&) {
     switch (view().pan->state()) {
     case Gesture::State::began:
-        if (auto running = std::exchange(_glide, nullptr)) running->stop();
+        stopGlide();
         for (auto& room : view().rooms) room->forgetPress();
         if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
         [[fallthrough]];
@@ -106,6 +112,15 @@ void LobbyMediator::glide() {
     else if (target > allowed.restRight)
         target = allowed.restRight;
     _glide = animate(*clock, this, view().roomsContainer, 0.5, ease::cubicOut).x(target).onEnd(&LobbyMediator::rest);
+}
+
+void LobbyMediator::stopGlide() {
+    if (auto running = std::exchange(_glide, nullptr)) running->stop();
+}
+
+void LobbyMediator::onAligned() {
+    stopGlide();
+    rest();
 }
 
 void LobbyMediator::rest() {

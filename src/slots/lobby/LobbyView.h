@@ -9,12 +9,15 @@ namespace zumo {
 /// One lobby: a row of machines that follows the finger, glides on, and comes to rest at its ends.
 class LobbyView final : public VistrelSprite {
 public:
+    /// The row went back to its start at once. On the own channel.
+    static constexpr EventType ALIGNED{"LobbyView.aligned"};
+
     explicit LobbyView(Value lobby) : lobby(std::move(lobby)) {}
     void postConstruct() override;
 
     void addRoom(const Ref<LobbyRoomView>& room);
     /// Back to the first machine.
-    void align() { roomsContainer->setX(0); }
+    void align();
 
     const Value lobby;
     Ref<VistrelSprite> roomsContainer;
@@ -31,6 +34,8 @@ private:
     void onPan(Event& event);
     void drag();
     void glide();
+    void stopGlide();
+    void onAligned();
     void rest();
     /// Loads the pictures of the machines near the screen and lets go of the others.
     void loadRoomIcons();

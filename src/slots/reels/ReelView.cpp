@@ -83,10 +83,8 @@ void ReelView::bringStopRows() {
 
 void ReelView::travel(int rowsLeft) {
     int rows = std::min(_spin.rowsPerTween, rowsLeft);
-    if (rows == 0) return settle();
-    bool last = rows == rowsLeft;
-    _motion = animate(*_art->clock, this, _column, rows * (last ? _spin.stopDelay() : _spin.spinDelay()),
-                      last ? _spin.pace().stopEase : _spin.pace().spinEase)
+    if (rows == rowsLeft) return arrive(rows);
+    _motion = animate(*_art->clock, this, _column, rows * _spin.spinDelay(), _spin.pace().spinEase)
                   .y(rows * rowHeight())
                   .onEnd([this, rows, rowsLeft] {
                       scroll(rows);
@@ -94,15 +92,34 @@ void ReelView::travel(int rowsLeft) {
                   });
 }
 
-void ReelView::settle() {
+void ReelView::arrive(int rows) {
+    auto ease = _spin.pace().stopEase;
+    bool swings = ease(0.7) > 1; // beyond its place and back
+    _motion = animate(*_art->clock, this, rows * _spin.stopDelay(), ease)
+                  .number(0, rows,
+                          [this, rows](double travelled) {
+                              // From here on the reel shows what truly lies above the row on top.
+                              if (travelled >= rows) land();
+                              _column->setY((_stopStrip ? travelled : travelled - rows) * rowHeight());
+                          })
+                  .onEnd([this, swings] { settle(!swings); });
+}
+
+void ReelView::land() {
+    if (!_stopStrip) return;
     _stopStrip.reset();
     _head = _vo->stopPosition;
     for (auto& symbol : _symbols) symbol->setRushing(false);
     showStrip();
+}
+
+void ReelView::settle(bool bounces) {
+    land();
+    _column->setY(0);
     onSettled();
     double time = 0.8 * _spin.spinDelay();
     auto bounce = make<Timeline>(this);
-    bounce->then(tween(this, _column, time, ease::quadOut).y(0.3 * rowHeight()));
+    bounce->then(tween(this, _column, time, ease::quadOut).y(bounces ? 0.3 * rowHeight() : 0));
     bounce->then(tween(this, _column, time, ease::linear).y(0));
     bounce->onEnd([this] {
         _state = State::idle;

@@ -39,7 +39,11 @@ private:
     void scroll(int rows);
     void bringStopRows();
     void travel(int rowsLeft);
-    void settle();
+    /// The last rows, into the place. What swings beyond it needs no bounce after that.
+    void arrive(int rows);
+    /// Back from the rows of the stop to the reel's own strip.
+    void land();
+    void settle(bool bounces);
     void showStrip();
     double rowHeight() const { return _vo->symbolHeight; }
     SymbolAnimation& winAt(int row);

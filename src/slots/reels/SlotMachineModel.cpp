@@ -51,8 +51,8 @@ void SlotMachineModel::setPaylines(const Value& entries) {
 
 MachineSpinVO SlotMachineModel::getSpinVO() const {
     auto& speeds = _room.speeds;
-    ReelSpinVO reel{.normal = {speeds.spin, speeds.stop, ease::linear, ease::linear},
-                    .forced = {speeds.forcedSpin, speeds.forcedStop, ease::linear, ease::linear}};
+    ReelSpinVO reel{.normal = {speeds.spin, speeds.stop, ease::linear, ease::backOut},
+                    .forced = {speeds.forcedSpin, speeds.forcedStop, ease::linear, ease::sineOut}};
     MachineSpinVO spin{{}, speeds.gap, speeds.forcedGap, speeds.delay};
     for (auto& vo : _vo->reels) {
         reel.rowsPerTween = std::max(1, vo->symbolViews - vo->rows);

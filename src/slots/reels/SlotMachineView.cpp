@@ -15,6 +15,8 @@ void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
 
     auto tiles = add<Sprite>(), reels = add<Sprite>(), lines = add<Sprite>(), wins = add<Sprite>();
     tiles->setTouchable(false);
+    if (auto area = _art->playArea)
+        tiles->setClipRect(Rectangle{area->x - this->x(), area->y - y(), area->width, area->height});
     double x = 0;
     for (auto& vo : _vo->reels) {
         auto place = [&](const Ref<Texture>& texture, double left, double top) {

@@ -9,12 +9,22 @@
 
 namespace zumo {
 
+namespace {
+/// What makes a picture fit into a cell. Only art that all machines share grows to fill it.
+double fitting(const SymbolSettings& symbol, double width, double height) {
+    auto& image = *symbol.image;
+    double scale = std::min(width / image.width(), height / image.height());
+    return symbol.isGlobal ? scale : std::min(1.0, scale);
+}
+} // namespace
+
 const Ref<Texture>& MachineArt::glow(double width, double height, double thickness) {
-    if (_glow) return _glow;
-    double m = glowMargin;
-    _glow = Texture::painted(width + 2 * m, height + 2 * m, 1.5, [&](cairo_t* pen) {
+    auto& glow = _glows[{width, height, thickness}];
+    if (glow) return glow;
+    double m = glowMargin(thickness);
+    glow = Texture::painted(width + 2 * m, height + 2 * m, 1.5, [&](cairo_t* pen) {
         auto box = [&](double lineWidth, double alpha) {
-            double r = 10, w = width - thickness, h = height - thickness, x = m + thickness / 2, y = x;
+            double r = 1.7 * thickness, w = width - thickness, h = height - thickness, x = m + thickness / 2, y = x;
             cairo_new_sub_path(pen);
             cairo_arc(pen, x + w - r, y + r, r, -M_PI / 2, 0);
             cairo_arc(pen, x + w - r, y + h - r, r, 0, M_PI / 2);
@@ -25,10 +35,10 @@ const Ref<Texture>& MachineArt::glow(double width, double height, double thickne
             cairo_set_source_rgba(pen, 1, 1, 1, alpha);
             cairo_stroke(pen);
         };
-        for (double spread = m; spread > 0; spread -= 2) box(thickness + 2 * spread, 0.09);
+        for (int ring = 7; ring > 0; --ring) box(thickness + 2 * m * ring / 7, 0.09);
         box(thickness, 1);
     });
-    return _glow;
+    return glow;
 }
 
 void SymbolView::setCell(double width, double height) {
@@ -48,16 +58,18 @@ void SymbolView::show(const SymbolVO& symbol) {
     }
     if (!_image) return;
     _image->setVisible(texture != nullptr);
-    if (texture) _image->setTexture(texture);
+    if (texture) {
+        _image->setTexture(texture);
+        _scale = fitting(symbol.shown(), _width, _height);
+    }
     place(*_image, 0);
     setRushing(_rushing);
 }
 
 void SymbolView::place(Image& image, double y) const {
     auto& texture = *image.texture();
-    double scale = std::min({1.0, _width / texture.width(), _height / texture.height()});
-    image.setSize(texture.width() * scale, texture.height() * scale);
-    image.setPosition((_width - texture.width() * scale) / 2, (_height - texture.height() * scale) / 2 + y);
+    image.setSize(texture.width() * _scale, texture.height() * _scale);
+    image.setPosition((_width - texture.width() * _scale) / 2, (_height - texture.height() * _scale) / 2 + y);
 }
 
 void SymbolView::setRushing(bool rushing) {
@@ -92,12 +104,15 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         });
         addChild(_clip);
     } else if (shown.image) {
-        _still = add<Image>(shown.image);
-        _still->centerPivot();
+        _still = add<Sprite>();
         _still->setPosition(_width / 2, _height / 2);
+        auto image = _still->add<Image>(shown.image);
+        image->centerPivot();
+        image->setScale(fitting(shown, _width, _height));
     }
     auto box = add<Image>(_art->glow(_width, _height, thickness));
-    box->setPosition(-MachineArt::glowMargin, -MachineArt::glowMargin);
+    double margin = MachineArt::glowMargin(thickness);
+    box->setPosition(-margin, -margin);
     box->setColor(color);
     setVisible(true);
 }
@@ -121,6 +136,7 @@ void SymbolAnimation::play(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         beat->start(*_art->clock);
     }
     makeSparkles();
+    if (!_sparkles) return;
     addChild(_sparkles);
     _sparkles->start();
     _art->clock->add(_sparkles.get());
@@ -128,28 +144,12 @@ void SymbolAnimation::play(const SymbolVO& symbol, const Ref<Texture>& tile, Col
 }
 
 void SymbolAnimation::makeSparkles() {
-    if (_sparkles) return;
-    auto texture = Texture::painted(24, 24, 1, [](cairo_t* pen) {
-        auto* light = cairo_pattern_create_radial(12, 12, 0, 12, 12, 12);
-        cairo_pattern_add_color_stop_rgba(light, 0, 1, 1, 1, 1);
-        cairo_pattern_add_color_stop_rgba(light, 0.3, 1, 1, 1, 0.7);
-        cairo_pattern_add_color_stop_rgba(light, 1, 1, 1, 1, 0);
-        cairo_set_source(pen, light);
-        cairo_paint(pen);
-        cairo_pattern_destroy(light);
-    });
-    ParticleConfig config;
-    config.maxNumParticles = 70;
-    config.lifespan = {0.5, 0.25};
-    config.startSize = {16, 10};
-    config.endSize = {2, 0};
-    config.emitAngle = {0, M_PI};
-    config.speed = {18, 14};
-    config.startColor = {1, 0.95, 0.6, 1};
-    config.endColor = {1, 0.6, 0.1, 0};
-    config.blend = {1, 1}; // adds light
-    _sparkles = make<PDParticleSystem_2>(config, texture);
-    _path = emitAlongBorder(this, *_sparkles, _width, _height, *_art->clock);
+    if (_sparkles || !_art->sparkles) return;
+    // The effect is drawn for one size of screen, as the rigs are.
+    double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
+    _sparkles = _art->sparkles();
+    _sparkles->setScale(scale);
+    _path = emitAlongBorder(this, *_sparkles, _width / scale, _height / scale, *_art->clock);
 }
 
 void SymbolAnimation::stop() {

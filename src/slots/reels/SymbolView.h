@@ -13,13 +13,17 @@ struct MachineArt final : Object {
     Ref<Clock> clock; ///< all that moves in the room moves with it
     /// A picture of the room's sheets by its name, or nothing.
     std::function<Ref<Texture>(std::string_view name)> texture;
+    /// What runs round a winning cell.
+    std::function<Ref<PDParticleSystem_2>()> sparkles;
+    /// In the room's coordinates: what lies behind the reels is not seen beyond it.
+    std::optional<Rectangle> playArea;
 
-    /// A frame of light for a winning cell, white, with room for its glow on every side.
-    static constexpr double glowMargin = 14;
+    /// A frame of light for a winning cell, white, with room for its glow on every side. One for each size.
     const Ref<Texture>& glow(double width, double height, double thickness);
+    static double glowMargin(double thickness) { return 2.4 * thickness; }
 
 private:
-    Ref<Texture> _glow;
+    std::map<std::array<double, 3>, Ref<Texture>> _glows;
 };
 
 /// A symbol on a reel, standing still or rushing past.
@@ -37,6 +41,7 @@ private:
     std::array<Ref<Image>, 2> _trail;
     double _width = 0;
     double _height = 0;
+    double _scale = 1; ///< of the picture
     bool _rushing = false;
 };
 
@@ -58,7 +63,7 @@ private:
     double _width;
     double _height;
     Ref<SpriterAnimation> _clip;
-    Ref<Image> _still; ///< in place of a missing animation
+    Ref<Sprite> _still; ///< in place of a missing animation
     Ref<PDParticleSystem_2> _sparkles;
     Ref<Motion> _path;
 };

@@ -38,6 +38,9 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
     _art = make<MachineArt>();
     _art->clock = Ref<Clock>(_clock.get());
     _art->texture = [pool = _pool](std::string_view name) { return pool->getTexture(name); };
+    _art->sparkles = [particles = Ref(_particles.get())] { return particles->create("symbol_sparkles", "sparkle"); };
+    if (auto area = splitList(getParam("playarea_rect")); area.size() == 4)
+        _art->playArea = Rectangle{number(area[0], 0), number(area[1], 0), number(area[2], 0), number(area[3], 0)};
     _pool->init(assets(), std::move(sheets), false, Callback<>(_pool.get(), [this, ready] {
                     onArtLoaded();
                     ready();

@@ -5,6 +5,7 @@
 #include "slots/reels/SymbolView.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
@@ -73,6 +74,7 @@ private:
     Inject<ConfigManager> _config;
     Inject<GameState> _gameState;
     Inject<SlotRoomExtendedVersions> _extensions;
+    Inject<PS_AssetInstances> _particles;
     Inject<Clock> _clock{"room"};
 };
 

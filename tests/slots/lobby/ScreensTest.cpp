@@ -136,6 +136,17 @@ TEST_F(ScreensTest, TabsLeadFromLobbyToLobby) {
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "there is none");
     EXPECT_EQ(shown(), "5");
 
+    // Whoever leaves a row that still glides finds it at its start.
+    auto row = seen<LobbyView>()->roomsContainer;
+    program.press({993, 400});
+    for (double x : {900.0, 800.0, 700.0}) program.move({x, 400}), wait(0.05);
+    program.release({700, 400});
+    wait(0.1);
+    program.click(*picture("lobby_tab_machines"));
+    program.click(*picture("lobby_tab_high_roller"));
+    wait(1);
+    EXPECT_EQ(row->x(), 0);
+
     // The lobby of last time comes back.
     bus().dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
     until("lobby again", [this] { return seen<LobbyView>() != nullptr; });
