@@ -69,7 +69,7 @@ void Clock::runDueTimers(double until) {
 
         _now = std::max(_now, timer->_due);
         if (timer->_timesLeft != forever && --timer->_timesLeft == 0) timer->cancel();
-        log::guarded("Clock", [&] { timer->_call(); });
+        log::outermost("Clock", [&] { timer->_call(); });
         if (timer->_cancelled) continue;
         timer->_due += std::max(timer->_interval, 0.001);
         insert(timer);
@@ -88,7 +88,7 @@ void Clock::advanceTime(double seconds) {
     // Indexes, since animated objects add others; those start with the next frame.
     for (std::size_t i = 0, count = _animated.size(); i < count && i < _animated.size(); ++i) {
         Ref<Object> object = _animated[i].object.lock();
-        if (object) log::guarded("Clock", [&, animated = _animated[i].animated] { animated->advanceTime(seconds); });
+        if (object) log::outermost("Clock", [&, animated = _animated[i].animated] { animated->advanceTime(seconds); });
     }
     if (--_walking == 0) std::erase_if(_animated, [](auto& passenger) { return !passenger.object; });
 }

@@ -100,7 +100,7 @@ bool EventDispatcher::deliver(Event& event, Object& target) {
         // A listener may dispatch the same event elsewhere: what it finds here must be ours again each time.
         event._target = &target;
         event._currentTarget = this;
-        log::guarded(event.type().text(), [&] { listener->call(event); });
+        log::outermost(event.type().text(), [&] { listener->call(event); });
         if (event._stoppedNow) break;
     }
     return heard;

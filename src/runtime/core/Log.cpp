@@ -46,7 +46,7 @@ void showUpTo(Level level) {
     state().shown = level;
 }
 
-void write(Level level, std::string_view source, std::string_view text) {
+void write(Level level, std::string_view source, std::string_view text, bool uncaught) {
     std::lock_guard lock(state().mutex);
     if (level <= state().shown) fmt::print(stderr, "{}: {}: {}\n", label(level), source, text);
     // A sink that logs would call itself.
@@ -55,7 +55,7 @@ void write(Level level, std::string_view source, std::string_view text) {
     auto sinks = state().sinks;
     for (auto& [id, sink] : sinks) {
         try {
-            sink({level, source, text});
+            sink({level, source, text, uncaught});
         } catch (const std::exception& e) {
             fmt::print(stderr, "error: log: {}\n", e.what());
         }

@@ -16,6 +16,7 @@ struct Entry {
     Level level;
     std::string_view source; ///< the class or part of the program that speaks
     std::string_view text;
+    bool uncaught = false; ///< an error that nobody dealt with: what it broke off stays undone
 };
 using Sink = std::function<void(const Entry&)>;
 
@@ -26,7 +27,7 @@ void removeSink(int id);
 /// What standard error shows: this level and the graver ones. Sinks get everything.
 void showUpTo(Level level);
 
-void write(Level level, std::string_view source, std::string_view text);
+void write(Level level, std::string_view source, std::string_view text, bool uncaught = false);
 
 template<class... A>
 void error(std::string_view source, fmt::format_string<A...> text, A&&... args) {
@@ -47,16 +48,22 @@ void debug(std::string_view source, fmt::format_string<A...> text, A&&... args) 
 
 /// Runs a step that must not take the rest down with it: whatever it throws is logged. False when it threw.
 template<class F>
-bool guarded(std::string_view source, F&& step) {
+bool guarded(std::string_view source, F&& step, bool outermost = false) {
     try {
         step();
         return true;
     } catch (const std::exception& e) {
-        error(source, "{}", e.what());
+        write(Level::error, source, e.what(), outermost);
     } catch (...) {
-        error(source, "unknown exception");
+        write(Level::error, source, "unknown exception", outermost);
     }
     return false;
+}
+
+/// The same for what the loop, its clocks and events call: an error that comes as far as this is uncaught.
+template<class F>
+bool outermost(std::string_view source, F&& step) {
+    return guarded(source, step, true);
 }
 
 } // namespace zumo::log

@@ -40,7 +40,7 @@ void Loop::turn(double seconds) {
     }
     for (auto& call : calls) {
         Turn turn;
-        log::guarded("Loop", call);
+        log::outermost("Loop", call);
     }
     _realClock->advanceTime(seconds);
     _frameClock->advanceTime(seconds);

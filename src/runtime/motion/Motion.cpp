@@ -138,7 +138,7 @@ void Motion::moveTo(double time) {
 }
 
 void Motion::call(const std::function<void()>& callback) const {
-    if (callback && _owner) log::guarded("Motion", callback);
+    if (callback && _owner) log::outermost("Motion", callback);
 }
 
 void Motion::announceEnd(double overshoot) {
@@ -148,7 +148,7 @@ void Motion::announceEnd(double overshoot) {
     Moment* before = std::exchange(moment, &now);
     call(std::function(_onEnd)); // it may set a new one
     if (now.depth < longestChain)
-        for (auto& next : now.started) log::guarded("Motion", [&] { next->advanceTime(0); });
+        for (auto& next : now.started) log::outermost("Motion", [&] { next->advanceTime(0); });
     moment = before;
 }
 

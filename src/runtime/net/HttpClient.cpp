@@ -287,7 +287,7 @@ void HttpClient::finish(int id, HttpResponse response) {
     if (pending->timeout) pending->timeout->cancel();
     Ref<HttpClient> keep(this);
     startNext();
-    if (pending->owner) log::guarded("HttpClient", [&] { pending->done(response); });
+    if (pending->owner) log::outermost("HttpClient", [&] { pending->done(response); });
 }
 
 void HttpClient::drop(int id) {

@@ -99,6 +99,11 @@ Ref<Clip> Art::create() const {
     Point origin;
     return Builder().buildClip(_document->root, origin);
 }
+Ref<Clip> Art::create(std::string_view child) const {
+    for (auto& node : _document->root.children)
+        if (node.name == child) return cast<Clip>(Builder().build(node));
+    return nullptr;
+}
 double Art::width() const { return _document->width; }
 double Art::height() const { return _document->height; }
 

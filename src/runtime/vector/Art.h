@@ -19,6 +19,8 @@ public:
 
     /// The root clip, which holds what the file holds.
     Ref<Clip> create() const;
+    /// One of the clips in it, or nothing when none has this name.
+    Ref<Clip> create(std::string_view child) const;
 
     /// Of the drawing board.
     double width() const;

@@ -63,23 +63,20 @@ DrawingPart::DrawingPart(Ref<DrawingFile> file, std::string id, Softness softnes
       _blur(softness.blur),
       _plain(plain) {}
 
-bool DrawingPart::covers(Point point) const {
-    if (!_bounds.contains(point)) return false;
-    if (_plain) return true;
-    if (_shape.empty()) {
-        // One pixel a unit is enough for a finger; of large drawings even less.
-        _shapeDensity = std::min(1.0, 512 / std::max(_bounds.width, _bounds.height));
-        _shape = Bitmap(static_cast<int>(_bounds.width * _shapeDensity) + 1,
-                        static_cast<int>(_bounds.height * _shapeDensity) + 1);
-        _shape.paint([&](cairo_t* cairo) {
-            cairo_scale(cairo, _shapeDensity, _shapeDensity);
-            cairo_translate(cairo, -_bounds.x, -_bounds.y);
-            _file->paintShape(cairo, _id);
-        });
-    }
-    auto x = static_cast<std::size_t>((point.x - _bounds.x) * _shapeDensity);
-    auto y = static_cast<std::size_t>((point.y - _bounds.y) * _shapeDensity);
-    return _shape.pixels[y * std::size_t(_shape.width) + x] >> 24 > 64;
+Ref<Silhouette> DrawingPart::silhouette() const {
+    if (auto known = _silhouette.lock()) return known;
+    auto made = make<Silhouette>();
+    // One pixel a unit is enough for a finger; of large drawings even less.
+    made->density = std::min(1.0, 512 / std::max(_bounds.width, _bounds.height));
+    made->bitmap = Bitmap(static_cast<int>(_bounds.width * made->density) + 1,
+                          static_cast<int>(_bounds.height * made->density) + 1);
+    made->bitmap.paint([&](cairo_t* cairo) {
+        cairo_scale(cairo, made->density, made->density);
+        cairo_translate(cairo, -_bounds.x, -_bounds.y);
+        _file->paintShape(cairo, _id);
+    });
+    _silhouette = Weak<Silhouette>(made);
+    return made;
 }
 
 PaintedBox DrawingPart::painted(double densityX, double densityY) const {
@@ -100,14 +97,26 @@ void DrawingPart::paint(cairo_t* cairo) const {
 }
 
 Ref<Picture> DrawingPart::picture(double densityX, double densityY) const {
-    for (auto& known : _pictures)
-        if (std::abs(known->densityX / densityX - 1) < 0.01 && std::abs(known->densityY / densityY - 1) < 0.01)
+    std::erase_if(_pictures, [](auto& known) { return !known; });
+    for (auto& shown : _pictures)
+        if (auto known = shown.lock();
+            std::abs(known->densityX / densityX - 1) < 0.01 && std::abs(known->densityY / densityY - 1) < 0.01)
             return known;
     auto picture = make<Picture>(painted(densityX, densityY), densityX, densityY);
-    // The newest two: a clip that is shown at two sizes at once is rare, three are not worth the memory.
-    if (_pictures.size() == 2) _pictures.erase(_pictures.begin());
-    _pictures.push_back(picture);
+    _pictures.emplace_back(picture);
     return picture;
+}
+
+bool Drawing::covers(Point local) const {
+    auto& bounds = _part->bounds();
+    if (!bounds.contains(local)) return false;
+    if (_part->plain()) return true;
+    if (!_silhouette) _silhouette = _part->silhouette();
+    auto& bitmap = _silhouette->bitmap;
+    double density = _silhouette->density;
+    auto x = static_cast<std::size_t>((local.x - bounds.x) * density);
+    auto y = static_cast<std::size_t>((local.y - bounds.y) * density);
+    return bitmap.pixels[y * std::size_t(bitmap.width) + x] >> 24 > 64;
 }
 
 void Drawing::addBounds(const Matrix& matrix, std::optional<Rectangle>& box) const {

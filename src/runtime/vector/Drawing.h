@@ -32,7 +32,13 @@ struct Softness {
     double blur = 0;  ///< the deviation, when that is all it does: then it is left to us
 };
 
-/// One part of it, and the pictures that all its showings share.
+/// Where a drawing can be touched: as many pixels as that takes.
+struct Silhouette final : Object {
+    Bitmap bitmap;
+    double density = 1;
+};
+
+/// One part of it, and the pictures that all its showings share. They go with the last of them.
 class DrawingPart final : public Object {
 public:
     /// `plain`: the part is nothing but this rectangle.
@@ -42,7 +48,7 @@ public:
     const Rectangle& ink() const { return _ink; }
     const std::optional<Rectangle>& plain() const { return _plain; }
     void paint(cairo_t* cairo) const;
-    bool covers(Point point) const;
+    Ref<Silhouette> silhouette() const;
     Ref<Picture> picture(double densityX, double densityY) const;
 
 private:
@@ -54,16 +60,15 @@ private:
     Rectangle _ink;
     double _blur;
     std::optional<Rectangle> _plain;
-    mutable std::vector<Ref<Picture>> _pictures;
-    mutable Bitmap _shape;
-    mutable double _shapeDensity = 0;
+    mutable std::vector<Weak<Picture>> _pictures;
+    mutable Weak<Silhouette> _silhouette;
 };
 
 /// Shows a part of an art file.
 class Drawing final : public DisplayObject {
 public:
     explicit Drawing(Ref<DrawingPart> part) : _part(std::move(part)) {}
-    bool covers(Point local) const override { return _part->covers(local); }
+    bool covers(Point local) const override;
 
 protected:
     void paint(cairo_t* cairo) const override { _part->paint(cairo); }
@@ -75,6 +80,7 @@ protected:
 
 private:
     Ref<DrawingPart> _part;
+    mutable Ref<Silhouette> _silhouette; ///< made when it is first touched
 };
 
 } // namespace zumo::vec

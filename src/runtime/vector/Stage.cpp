@@ -24,7 +24,7 @@ void Stage::advance(double seconds) {
     _inFrame.clear();
     gather(*this);
     for (auto& object : _inFrame)
-        if (object->isWithin(*this)) log::guarded("Stage", [&] { object->enterFrame(*_frameEvent); });
+        if (object->isWithin(*this)) log::outermost("Stage", [&] { object->enterFrame(*_frameEvent); });
     _inFrame.clear();
 }
 

@@ -2,10 +2,10 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/device/MobileDevice.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/popups/Plaque.h"
 
 namespace zumo {
 

@@ -1,22 +1,20 @@
 #include "slots/app/ErrorMessages.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/popups/Plaque.h"
 
 namespace zumo {
 
-struct ErrorMessages::Message {
-    enum class Then { close, lobby, restart } then;
-    std::string title;
-    std::string body;
-    std::string button = "OKAY";
-};
+void ErrorMessages::postConstruct() {
+    listen(ApplicationEvent::HANDLE_ERROR, &ErrorMessages::onError);
+    listen(NativeInterruptsEvent::UNCAUGHT_ERROR, &ErrorMessages::onUncaught);
+    listen(PreloaderEvent::COMPLETE, &ErrorMessages::onFirstScreenGone, -1);
+}
 
 ErrorMessages::Message ErrorMessages::messageFor(const ErrorEvent& error) {
-    using Then = Message::Then;
     auto orElse = [&](const char* text) { return error.message.empty() ? text : error.message; };
     constexpr auto goOn = "Something went wrong. Select OKAY to continue";
     constexpr auto reload = "Something went wrong. Select OKAY to reload";
@@ -32,51 +30,55 @@ ErrorMessages::Message ErrorMessages::messageFor(const ErrorEvent& error) {
 
 void ErrorMessages::onError(ErrorEvent& error) {
     bool isForDevelopers = error.code == static_cast<int>(ErrorCode::developerWarning);
-    if (error.code == 0 || _isOver ||
+    if (error.code == 0 || _message.then == Then::restart ||
         (isForDevelopers && _environment->environment != ZumoGameEnvironment::Stage::development))
         return;
     auto message = messageFor(error);
-    _isOver = message.then == Message::Then::restart;
-    log::write(message.then == Message::Then::close ? log::Level::warn : log::Level::error, "ErrorMessages",
+    log::write(message.then == Then::close ? log::Level::warn : log::Level::error, "ErrorMessages",
                fmt::format("{}: {}", error.code, message.body));
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::APP_ERROR,
         Value::record({{"other_data", message.body}, {"error_type", fmt::to_string(error.code)}}));
-    bool goesOn = message.then == Message::Then::close;
-    // The server has said why, then the room that it could not go on: the first is enough.
-    if (goesOn && std::exchange(_isWarned, true)) return;
-    dispatch<SoundChangeEvent>(goesOn ? SoundChangeEvent::PAUSE_ALL_SOUND : SoundChangeEvent::STOP_ALL_SOUND, "", true);
-    show(message);
+    if (message.then <= _message.then) return;
+    _message = message;
+    dispatch<SoundChangeEvent>(
+        message.then == Then::close ? SoundChangeEvent::PAUSE_ALL_SOUND : SoundChangeEvent::STOP_ALL_SOUND, "", true);
+    show();
 }
 
-void ErrorMessages::show(const Message& message) {
-    if (_state->isInPrelaoderScreen && _isOver) {
+void ErrorMessages::onUncaught() { dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::uncaught); }
+
+/// The game went on loading behind a message on the first screen, and took both away.
+void ErrorMessages::onFirstScreenGone() {
+    if (_message.then == Then::restart) show();
+}
+
+void ErrorMessages::show() {
+    if (_state->isInPrelaoderScreen && _message.then == Then::restart) {
         // Its box for maintenance shows any text, and its button starts the game anew.
         dispatch<PreloaderEvent>(PreloaderEvent::SHOW_MESSAGE_BOX, Value::record({{"app_maintenance", true},
-                                                                                  {"title_text", message.title},
-                                                                                  {"body_text", message.body},
-                                                                                  {"button_text", message.button}}));
+                                                                                  {"title_text", _message.title},
+                                                                                  {"body_text", _message.body},
+                                                                                  {"button_text", _message.button}}));
         return;
     }
-    auto plaque = make<PlaqueParamVO>(
-        "generic", Value::record({{"txt_1", message.title}, {"txt_2", message.body}, {"btn_1", message.button}}));
-    switch (message.then) {
-    case Message::Then::close: plaque->closed = {this, &ErrorMessages::goOn}; break;
-    case Message::Then::lobby: plaque->closed = {this, &ErrorMessages::backToLobby}; break;
-    case Message::Then::restart: plaque->closed = {this, &ErrorMessages::restart}; break;
-    }
+    auto plaque = PlaqueParamVO::message(_message.title, _message.body, _message.button);
+    plaque->closed = {this, [this, then = _message.then](const std::string&) { onAnswered(then); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }
 
-void ErrorMessages::goOn() {
-    _isWarned = false;
-    dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true);
-}
-
-void ErrorMessages::backToLobby() {
-    _popups->closeAllPopups();
-    _isWarned = false;
-    dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+void ErrorMessages::onAnswered(Then then) {
+    if (then != _message.then) return; // a graver one has come over it, and leads on
+    if (then == Then::restart) {
+        dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+        return;
+    }
+    if (then == Then::lobby) _popups->closeAllPopups();
+    _message.then = Then::nothing;
+    if (then == Then::lobby)
+        dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    else
+        dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true);
 }
 
 } // namespace zumo

@@ -12,22 +12,30 @@ namespace zumo {
 /// everything else starts the game anew. While the first screen is up, it is the one to say it.
 class ErrorMessages final : public SlotsActor {
 public:
-    void postConstruct() override { listen(ApplicationEvent::HANDLE_ERROR, &ErrorMessages::onError); }
+    void postConstruct() override;
 
 private:
-    struct Message;
-    void onError(ErrorEvent& error);
+    /// What comes after the message, from the mildest to the gravest.
+    enum class Then { nothing, close, lobby, restart };
+    struct Message {
+        Then then;
+        std::string title;
+        std::string body;
+        std::string button = "OKAY";
+    };
     static Message messageFor(const ErrorEvent& error);
-    void show(const Message& message);
-    void goOn();
-    void restart() { dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED); }
-    void backToLobby();
+    void onError(ErrorEvent& error);
+    void onUncaught();
+    void onFirstScreenGone();
+    void show();
+    void onAnswered(Then then);
 
     Inject<GameState> _state;
     Inject<PopupManager> _popups;
     Inject<ZumoGameEnvironment> _environment;
-    bool _isOver = false;   ///< this context only waits to be restarted: one message is enough
-    bool _isWarned = false; ///< the player has not yet answered the last warning
+    /// The gravest that the player has not answered. What is no graver goes unsaid: mostly it is the same trouble, told
+    /// by the next one to notice it.
+    Message _message{Then::nothing, "", ""};
 };
 
 } // namespace zumo

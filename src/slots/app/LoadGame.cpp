@@ -68,7 +68,7 @@ void InitializeApplicationCommand::onCommonArt() {
                              answer(&InitializeApplicationCommand::onNoDialogArt));
 }
 void InitializeApplicationCommand::onDialogArt(const AssetContent& content) {
-    plaques->setArt(content.as<vec::Clip>());
+    plaques->setArt(cast<vec::Art>(content.art));
     partLoaded();
 }
 void InitializeApplicationCommand::onNoDialogArt() { partLoaded(); }

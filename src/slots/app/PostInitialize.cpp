@@ -2,8 +2,8 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/popups/Plaque.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomCalls.h"
 
@@ -131,8 +131,7 @@ void PostInitializeCommand::suggestUpdate() {
     if (!parameters->isOn("app_suggest_update")) return showLoginMessage();
     auto text = fmt::format("A new version 1.{} is available on Store. Click to UPDATE now",
                             parameters->text("app_build_latest"));
-    auto plaque = make<PlaqueParamVO>(
-        "generic", Value::record({{"txt_1", "New Update Available!"}, {"txt_2", text}, {"btn_1", "UPDATE"}}));
+    auto plaque = PlaqueParamVO::message("New Update Available!", text, "UPDATE");
     plaque->showClose = true;
     expectAnswer();
     plaque->closed = answer(&PostInitializeCommand::onUpdateAnswered);
@@ -147,11 +146,8 @@ void PostInitializeCommand::onUpdateAnswered(const std::string& button) {
 void PostInitializeCommand::showLoginMessage() {
     auto message = parameters->text("app_login_message");
     if (message.empty()) return;
-    dispatch<PlaqueEvent>(
-        PlaqueEvent::SHOW,
-        make<PlaqueParamVO>("generic", Value::record({{"txt_1", parameters->text("app_login_message_title")},
-                                                      {"txt_2", message},
-                                                      {"btn_1", "OKAY"}})));
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW,
+                          PlaqueParamVO::message(parameters->text("app_login_message_title"), message));
 }
 
 } // namespace zumo

@@ -144,7 +144,10 @@ void SlotsAssetLoader::finish(const Ref<Load>& load, DecodedAsset decoded) {
     for (auto& waiter : load->waiters)
         log::guarded("SlotsAssetLoader", [&] {
             auto own = content;
-            if (auto art = content.as<vec::Art>()) own.object = art->create(); // clips are never shared
+            if (auto art = content.as<vec::Art>()) {
+                own.art = art;
+                own.object = art->create(); // clips are never shared
+            }
             waiter.success(own);
         });
 }

@@ -78,6 +78,8 @@ public:
     /// Data: {reason, arguments}.
     static constexpr EventType INVOKE{"NativeApplicationEvent.invoke"};
     static constexpr EventType EXIT{"NativeApplicationEvent.exit"};
+    /// An error broke off something that nobody will finish.
+    static constexpr EventType UNCAUGHT_ERROR{"NativeApplicationEvent.uncaughtError"};
 
     using GameEvent::GameEvent;
 };

@@ -53,6 +53,8 @@ struct AssetContent {
     std::string text; ///< of XML and other texts
     /// Anything decoded: a Texture of a picture, a TextureAtlas of a sprite sheet, a Sound, a new clip of timeline art.
     Ref<Object> object;
+    /// What a clip was made of, a vec::Art: for who shows it more than once and keeps nothing in between.
+    Ref<Object> art;
 
     /// The decoded object, or nothing when it is of another kind.
     template<class T>

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
+#include "slots/core/ApplicationEvent.h"
 
 namespace zumo {
 
@@ -14,7 +15,7 @@ LogsHandler::LogsHandler(Ref<HttpClient> http) : _http(std::move(http)) {
     // Any thread may log. What follows happens on the loop's, and never inside the call that logged.
     _sink = log::addSink([this, self = std::weak_ptr(_self), &loop = Loop::current()](const log::Entry& entry) {
         if (_telling || entry.source == ownName) return;
-        Entry copy{entry.level, std::string(entry.source), std::string(entry.text)};
+        Entry copy{entry.level, std::string(entry.source), std::string(entry.text), entry.uncaught};
         loop.post([self, copy = std::move(copy)] {
             if (auto handler = self.lock()) (*handler)->take(copy);
         });
@@ -26,8 +27,10 @@ LogsHandler::~LogsHandler() { log::removeSink(_sink); }
 void LogsHandler::take(const Entry& entry) {
     // Whoever hears it may log as well: that must not go round in circles.
     _telling = true;
-    if (auto context = _context.lock())
+    if (auto context = _context.lock()) {
         context->dispatch<LoggingEvent>(LoggingEvent::SEND_LOGS_TO_SERVER, entry.level, entry.text);
+        if (entry.uncaught) context->dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::UNCAUGHT_ERROR);
+    }
     _telling = false;
     if (entry.level <= errorLevel && !serverLogUrl.empty()) send(entry);
 }

@@ -40,7 +40,8 @@ public:
     std::string locale = "EN";
     std::string userId;
 
-    /// Entries of every level are told to this channel, too, as a LoggingEvent.
+    /// Entries of every level are told to this channel, too, as a LoggingEvent; uncaught errors also as
+    /// NativeInterruptsEvent::UNCAUGHT_ERROR.
     void speakTo(EventDispatcher& context) { _context = Weak<EventDispatcher>(&context); }
 
 private:
@@ -48,6 +49,7 @@ private:
         log::Level level;
         std::string source;
         std::string text;
+        bool uncaught;
     };
     void take(const Entry& entry);
     void send(const Entry& entry);

@@ -1,25 +1,29 @@
 #pragma once
 
+#include "runtime/core/Callback.h"
 #include "runtime/core/Class.h"
 #include "slots/core/GameEvent.h"
 #include "slots/core/VOBase.h"
 
 namespace zumo {
 
-/// What a popup is given to show. Popups with a say of their own derive their record from this one.
+/// What a popup is given to show, and who hears of its end. Popups that are shown more than this derive their record
+/// from it.
 class PopupParamVO : public VOBase {
 public:
     explicit PopupParamVO(Value data = {}) : _data(std::move(data)) {}
     const Value& data() const { return _data; }
 
+    /// Told once that the popup has ended, whoever ended it and whether it was ever seen, with the player's answer. ""
+    /// when he gave none: the popup closed by itself, or somebody else closed it. It is gone by then.
+    Callback<const std::string&> closed;
+
 private:
     Value _data;
 };
 
-/// Asks for a popup. It waits for its turn, unless it must be shown at once.
-///
-///     dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<StorePopup>(), make<StoreParamVO>(...));
-class PopupCreateEvent final : public SlotGameEvent {
+/// Asks for a popup of a class that is only known at run time; PopupRequest is for all others.
+class PopupCreateEvent : public SlotGameEvent {
 public:
     static constexpr EventType CREATE{"PopupCreateEvent.create"};
 
@@ -27,7 +31,18 @@ public:
         : SlotGameEvent(type), popupClass(popupClass), param(std::move(param)), showImmediate(showImmediate) {}
     const Class& popupClass;
     const Ref<PopupParamVO> param;
-    const bool showImmediate;
+    const bool showImmediate; ///< over everything else, instead of waiting for its turn
+};
+
+/// Asks for a popup and gives it the record that it is made for:
+///
+///     dispatch<PopupRequest<StorePopup>>(PopupCreateEvent::CREATE, make<StoreParamVO>(...));
+template<class Popup>
+class PopupRequest final : public PopupCreateEvent {
+public:
+    explicit PopupRequest(EventType type, Ref<typename Popup::Param> param = make<typename Popup::Param>(),
+                          bool showImmediate = false)
+        : PopupCreateEvent(type, classOf<Popup>(), std::move(param), showImmediate) {}
 };
 
 class PopupEvent : public GameEvent {

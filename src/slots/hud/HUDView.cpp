@@ -129,7 +129,7 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_SETTINGS");
-        dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<PopupOptions>(), Ref<PopupParamVO>(), true);
+        dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
     }
     // A moment for the sound, and for the button to come up again.
     if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)

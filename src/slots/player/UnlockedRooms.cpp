@@ -1,7 +1,7 @@
 #include "slots/player/UnlockedRooms.h"
 
+#include "slots/core/Plaque.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/popups/Plaque.h"
 #include "slots/room/RoomEvents.h"
 
 #include <sstream>

@@ -15,8 +15,13 @@ void PopupManager::postConstruct() {
 void PopupManager::init() { listen(GameLoopEvent::TIMER, &PopupManager::onTick); }
 
 void PopupManager::onCreate(PopupCreateEvent& event) {
-    auto popup = cast<SlotsPopup>(injector().make(event.popupClass));
-    if (!popup) return logError(fmt::format("{} is no popup", event.popupClass.name()));
+    Ref<SlotsPopup> popup;
+    log::guarded(className(*this), [&] { popup = cast<SlotsPopup>(injector().make(event.popupClass)); });
+    if (!popup) {
+        logError(fmt::format("{} is no popup", event.popupClass.name()));
+        if (event.param) event.param->closed("");
+        return;
+    }
     popup->setParam(event.param);
     add(popup, event.showImmediate);
 }
@@ -24,6 +29,7 @@ void PopupManager::onCreate(PopupCreateEvent& event) {
 void PopupManager::onPlaque(PlaqueEvent& event) { add(make<PopupPlaquesView>(event.plaque), event.showImmediate); }
 
 void PopupManager::add(Ref<SlotsPopup> popup, bool showImmediate) {
+    popup->nativeDispatcher().addListener(PopupEvent::POPUP_CLOSE, this, &PopupManager::closed);
     if (showImmediate)
         show(popup);
     else
@@ -41,7 +47,6 @@ void PopupManager::onTick() {
 
 void PopupManager::show(const Ref<SlotsPopup>& popup) {
     _active.push_back(popup);
-    popup->nativeDispatcher().addListener(PopupEvent::POPUP_CLOSE, this, &PopupManager::closed);
     popup->setContainerReady();
     _viewPort->setVistrelLayerEnabled(false);
     _viewPort->popupContainer->addChild(popup);
@@ -49,23 +54,24 @@ void PopupManager::show(const Ref<SlotsPopup>& popup) {
 }
 
 void PopupManager::closed(PopupClosedEvent& event) {
-    if (std::erase(_active, event.popup) == 0) return;
+    std::erase(_queue, event.popup);
+    bool wasShown = std::erase(_active, event.popup) > 0;
     event.popup->cleanUp();
-    if (_active.empty()) _viewPort->setVistrelLayerEnabled(true);
+    if (wasShown && _active.empty()) _viewPort->setVistrelLayerEnabled(true);
 }
 
 void PopupManager::closePopup(std::string_view id) {
-    auto hasId = [&](auto& popup) { return popup->id == id; };
-    if (auto shown = std::ranges::find_if(_active, hasId); shown != _active.end()) return Ref(*shown)->close();
-    if (auto waiting = std::ranges::find_if(_queue, hasId); waiting != _queue.end()) {
-        (*waiting)->cleanUp();
-        _queue.erase(waiting);
-    }
+    for (auto* popups : {&_active, &_queue})
+        if (auto found = std::ranges::find(*popups, id, &SlotsPopup::id); found != popups->end())
+            return Ref(*found)->close();
 }
 
 void PopupManager::closeAllPopups() {
-    for (auto& popup : std::exchange(_queue, {})) popup->cleanUp();
-    for (auto& popup : std::vector(_active)) popup->close();
+    // Those that are asked for meanwhile, by who hears of an end, stay.
+    auto all = _active;
+    all.insert(all.end(), _queue.begin(), _queue.end());
+    _queue.clear();
+    for (auto& popup : all) popup->close();
 }
 
 bool PopupManager::interruptActivePopup() {

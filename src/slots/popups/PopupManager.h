@@ -1,13 +1,14 @@
 #pragma once
 
-#include "slots/app/GameLoop.h"
-#include "slots/popups/Plaque.h"
+#include "slots/core/Plaque.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
 
 /// Shows popups one at a time, in the order in which they were asked for. Some are shown at once, over the others; some
 /// wait while popups are blocked, as during free spins. While any is up, the GPU layers hear no touches.
+///
+/// Whoever waits for the end of a popup hears of it through its record, also when it is closed from here.
 class PopupManager final : public SlotsActor {
 public:
     void postConstruct() override;

@@ -1,16 +1,15 @@
 #include "slots/popups/PopupOptions.h"
 
-#include "runtime/vector/Stage.h"
-#include "runtime/vector/TextField.h"
+#include "runtime/device/MobileDevice.h"
+#include "runtime/net/HttpClient.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/popups/Plaque.h"
 #include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
 
 namespace {
 
-/// The art decides which of them the player sees.
 struct Switch {
     std::string_view button;
     EventType event;
@@ -33,34 +32,22 @@ std::string versionText(const ZumoGameEnvironment& environment) {
 
 } // namespace
 
-void PopupOptionsMediator::onRegister() {
-    SlotsPopupMediator::onRegister();
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, _config->getParam("popup_options_swf"),
-                             AssetLoaded(this, &PopupOptionsMediator::onArt),
-                             Callback<>(this, &PopupOptionsMediator::onNoArt));
+void PopupOptionsMediator::onArt() {
+    write("version", versionText(*_environment));
+    write("userId", _player->id());
+    bind("mc_close", [this] { view().close(); });
+    bind("switchBtn", &PopupOptionsMediator::askToSwitchAccounts);
+    bindSwitches();
+    showLinks();
 }
 
-void PopupOptionsMediator::onArt(const AssetContent& content) {
-    auto file = content.as<vec::Clip>();
-    Ref<vec::Clip> art(file ? file->childNamed<vec::Clip>("options") : nullptr);
-    if (!art) return onNoArt();
-    if (auto* version = art->find<vec::TextField>("version")) version->setText(versionText(*_environment));
-    if (auto* userId = art->find<vec::TextField>("userId")) userId->setText(_player->id());
-    if (auto* close = art->find("mc_close"))
-        close->addListener(vec::MouseEvent::CLICK, &view(), [this](Event&) { view().close(); });
-    if (auto* switchAccounts = art->find("switchBtn"))
-        switchAccounts->addListener(vec::MouseEvent::CLICK, &view(), [this](Event&) { askToSwitchAccounts(); });
-    bindSwitches(*art);
-    view().addView(art);
-}
-
-void PopupOptionsMediator::bindSwitches(const vec::Clip& art) {
+void PopupOptionsMediator::bindSwitches() {
     for (auto& entry : switches) {
-        auto* button = art.find<vec::Clip>(entry.button);
+        auto* button = art().find<vec::Clip>(entry.button);
         if (!button) continue;
         button->setButtonMode(true);
         button->gotoAndStop((*_state).*entry.state ? "on" : "off");
-        button->addListener(vec::MouseEvent::CLICK, &view(), [this, button, &entry](Event&) {
+        bind(entry.button, [this, button, &entry] {
             bool on = !((*_state).*entry.state);
             button->playToNextLabel();
             dispatch<OptionSwitchEvent>(entry.event, on);
@@ -70,17 +57,41 @@ void PopupOptionsMediator::bindSwitches(const vec::Clip& art) {
     }
 }
 
+void PopupOptionsMediator::showLinks() {
+    auto* info = art().find<vec::TextField>("gameInfo");
+    if (!info) return;
+    info->setHtml("<a href='tapHere'><u>Tap Here</u></a> for Support/Feedback/Report a problem<br>"
+                  "<a href='privacyPolicy'><u>Privacy Policy</u></a>");
+    listeners().listen(*info, vec::TextField::LINK, &PopupOptionsMediator::onLink);
+}
+
+void PopupOptionsMediator::onLink(vec::LinkEvent& event) {
+    auto device = MobileDevice::sharedInstance();
+    auto address = _parameters->text(event.link == "tapHere" ? "support_url" : "company_privacy_policy");
+    // They come from a server: nothing but web pages is opened.
+    if (!isWebAddress(address)) return logError(fmt::format("no web page for {}", event.link));
+    if (event.link == "tapHere")
+        address = HttpRequest::get(address, {{"device", _environment->buildTarget},
+                                             {"user_id", _player->id()},
+                                             {"build", _environment->versionMajor},
+                                             {"odid", device->ids().openUdid},
+                                             {"device_version", "Android " + device->facts().versionRelease},
+                                             {"resolution", _environment->platform}})
+                      .url;
+    device->openUrl(address);
+}
+
 void PopupOptionsMediator::askToSwitchAccounts() {
-    auto question = make<PlaqueParamVO>(
-        "generic", Value::record({{"txt_1", "Switch Accounts"},
-                                  {"txt_2", "To switch accounts, other user will need to be connected using Facebook. "
-                                            "Do you want to log yourself out?"},
-                                  {"btn_1", "OKAY"}}));
+    auto question = PlaqueParamVO::message("Switch Accounts",
+                                           "To switch accounts, other user will need to be connected using Facebook. "
+                                           "Do you want to log yourself out?");
     question->showClose = true;
-    question->closed = Callback<const std::string&>(this, [this](const std::string& button) {
-        if (button == "btn_1") dispatch<OptionsEvent>(OptionsEvent::SWITCH);
-    });
+    question->closed = {this, &PopupOptionsMediator::onSwitchAnswered};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);
+}
+
+void PopupOptionsMediator::onSwitchAnswered(const std::string& button) {
+    if (button == "btn_1") dispatch<OptionsEvent>(OptionsEvent::SWITCH);
 }
 
 } // namespace zumo

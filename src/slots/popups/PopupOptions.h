@@ -1,10 +1,9 @@
 #pragma once
 
-#include "runtime/vector/Clip.h"
-#include "slots/core/Assets.h"
+#include "runtime/vector/TextField.h"
 #include "slots/core/GameState.h"
-#include "slots/core/ZumoGameEnvironment.h"
-#include "slots/player/User.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/core/StartupParams.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
 
@@ -18,18 +17,18 @@ public:
 };
 
 class PopupOptionsMediator final : public SlotsPopupMediator<PopupOptions> {
-public:
-    void onRegister() override;
-
-private:
-    void onArt(const AssetContent& content);
-    void onNoArt() { view().close(); }
-    void bindSwitches(const vec::Clip& art);
+    void open() override { loadArt(_config->getParam("popup_options_swf"), "options"); }
+    void onArt() override;
+    void bindSwitches();
+    void showLinks();
+    void onLink(vec::LinkEvent& event);
     void askToSwitchAccounts();
+    void onSwitchAnswered(const std::string& button);
 
     Inject<ConfigManager> _config;
     Inject<GameState> _state;
-    Inject<User> _player;
+    Inject<SlotsPlayer> _player;
+    Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;
 };
 

@@ -1,57 +1,35 @@
 #pragma once
 
-#include "slots/core/Assets.h"
-#include "slots/popups/Plaque.h"
+#include "runtime/vector/Art.h"
+#include "slots/core/Plaque.h"
 #include "slots/shell/BuiltinArt.h"
 #include "slots/shell/Popup.h"
 
-#include <map>
-
 namespace zumo {
 
-/// The art of the named dialogs, loaded once. Each name has one clip, which all its showings share.
+/// The art of the named dialogs. Loaded once, so that they are at hand when nothing can be loaded any more.
 class GamePlaquesData final : public SlotsActor {
 public:
-    void setArt(const Ref<vec::Clip>& art) {
-        if (!art) return;
-        for (auto& plaque : art->children())
-            if (auto clip = cast<vec::Clip>(plaque)) _plaques[plaque->name()] = clip;
-    }
-    /// Nothing when there is no dialog of this name.
-    Ref<vec::Clip> getPlaqueByName(const std::string& name) const {
-        auto found = _plaques.find(name);
-        return found == _plaques.end() ? nullptr : found->second;
-    }
+    void setArt(Ref<vec::Art> art) { _art = std::move(art); }
+    /// A dialog of this name, new each time, or nothing when there is none.
+    Ref<vec::Clip> getPlaqueByName(std::string_view name) const { return _art ? _art->create(name) : nullptr; }
 
 private:
-    std::map<std::string, Ref<vec::Clip>> _plaques; ///< kept here: a dialog that was shown has left the others
+    Ref<vec::Art> _art;
 };
 
-/// The standard dialog: named art, filled with the texts of whoever asked for it. A press of any of its buttons closes
-/// it and tells which one it was.
-class PopupPlaquesView final : public SlotsPopup {
+/// The named dialog: art filled with the texts of whoever asked for it. A press of any of its buttons closes it and
+/// tells which one it was.
+class PopupPlaquesView final : public PopupOf<PlaqueParamVO> {
 public:
     explicit PopupPlaquesView(const Ref<PlaqueParamVO>& plaque);
-
-    PlaqueParamVO& plaque() const { return static_cast<PlaqueParamVO&>(*param()); }
-    /// Closes, then tells.
-    void answer(const std::string& button);
-    void interrupt() override { answer("INTERRUPT"); }
-    void cleanUp() override;
-
-    Ref<vec::Clip> art;
-
-private:
-    bool _answered = false;
+    /// A question that somebody waits for is answered; what only tells something stays until it is read.
+    void interrupt() override;
 };
 
 class PopupPlaquesMediator final : public SlotsPopupMediator<PopupPlaquesView> {
-public:
-    void onRegister() override;
-
-private:
-    void fill();
-    void bindButtons();
+    void open() override;
+    void onArt() override;
     void showIcon(const AssetContent& content);
     void timerListener(GameLoopEvent& event) override;
 

@@ -4,10 +4,10 @@
 #include "runtime/motion/Tween.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/Formats.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/popups/Plaque.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
@@ -44,7 +44,7 @@ void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
         return;
     case Console::help:
         dispatch<RoomEvent>(RoomEvent::PAYSHELP_CLICK_SOUND);
-        dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, classOf<PopupPaytable>());
+        dispatch<PopupRequest<PopupPaytable>>(PopupCreateEvent::CREATE);
         return;
     default: return;
     }

@@ -1,9 +1,9 @@
 #include "slots/room/LevelUp.h"
 
 #include "slots/core/Formats.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/popups/Plaque.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"

@@ -13,31 +13,20 @@ constexpr double shortestDrag = 15;
 constexpr std::string_view payField = "txt_sym"; ///< "txt_sym_12_3": what three of symbol 12 pay
 } // namespace
 
-void PayTableMediators::onRegister() {
-    SlotsPopupMediator::onRegister();
-    _art = gameUI->paytableClip();
-    _strip = _art ? _art->childNamed<vec::Sprite>("scroll_mc") : nullptr;
-    if (!_strip) return view().close();
-
+void PayTableMediators::onArt() {
+    _strip = art().find<vec::Sprite>("scroll_mc");
+    if (!_strip) throw std::logic_error("a pay table without pages");
     _pageWidth = SlotViewConfig::value(SlotViewConfigGlobalKeys::PAYTABLE_SWIPE_DATA);
     _pages = std::max(1, static_cast<int>(std::ceil(_strip->width() / _pageWidth - 0.01)));
     // The other pages lie beside the screen, where a wide window still shows something.
-    _art->setMask(make<vec::Shape>(SlotViewConfig::rectangle(SlotViewConfigGlobalKeys::PAYTABLE_MASK_RECT)));
+    art().setMask(make<vec::Shape>(SlotViewConfig::rectangle(SlotViewConfigGlobalKeys::PAYTABLE_MASK_RECT)));
     fill();
     bind("leftBtn", &PayTableMediators::previous);
     bind("rightBtn", &PayTableMediators::next);
     bind("backBtn", &PayTableMediators::back);
     listeners().listen(*_strip, vec::MouseEvent::PRESS, &PayTableMediators::onPress);
     listeners().listen(*_strip, vec::MouseEvent::RELEASE, &PayTableMediators::onRelease);
-    _strip->setX(0);
     showPage();
-    view().addView(_art);
-}
-
-void PayTableMediators::onRemove() {
-    // The art stays with the room and is shown again.
-    if (_art) _art->removeFromParent();
-    SlotsPopupMediator::onRemove();
 }
 
 void PayTableMediators::fill() {
@@ -55,10 +44,6 @@ void PayTableMediators::fill() {
     });
 }
 
-void PayTableMediators::bind(std::string_view name, void (PayTableMediators::*pressed)()) {
-    if (auto* button = _art->find(name)) listeners().listen(*button, vec::MouseEvent::CLICK, pressed);
-}
-
 void PayTableMediators::turnTo(int page) {
     if (page < 0 || page >= _pages || (_turn && _turn->running())) return;
     _page = page;
@@ -67,9 +52,9 @@ void PayTableMediators::turnTo(int page) {
 }
 
 void PayTableMediators::showPage() {
-    if (auto* left = _art->find("leftBtn")) left->setVisible(_page > 0);
-    if (auto* right = _art->find("rightBtn")) right->setVisible(_page + 1 < _pages);
-    if (auto* number = _art->find<vec::TextField>("page_tf")) number->setText(fmt::format("{}/{}", _page + 1, _pages));
+    if (auto* left = art().find("leftBtn")) left->setVisible(_page > 0);
+    if (auto* right = art().find("rightBtn")) right->setVisible(_page + 1 < _pages);
+    write("page_tf", fmt::format("{}/{}", _page + 1, _pages));
 }
 
 void PayTableMediators::onRelease(vec::MouseEvent& event) {

@@ -10,14 +10,10 @@ namespace zumo {
 class PopupPaytable final : public SlotsPopup {};
 
 class PayTableMediators final : public SlotsPopupMediator<PopupPaytable> {
-public:
-    void onRegister() override;
-    void onRemove() override;
-
-private:
+    void open() override { useArt(gameUI->paytableClip()); }
+    void onArt() override;
     /// Writes the machine's own numbers into the art's fields.
     void fill();
-    void bind(std::string_view button, void (PayTableMediators::*pressed)());
     void next() { turnTo(_page + 1); }
     void previous() { turnTo(_page - 1); }
     void back();
@@ -26,7 +22,6 @@ private:
     void onPress(vec::MouseEvent& event) { _pressedAt = event.at.x; }
     void onRelease(vec::MouseEvent& event);
 
-    Ref<vec::Clip> _art;
     vec::Sprite* _strip = nullptr;
     double _pageWidth = 1;
     int _page = 0;

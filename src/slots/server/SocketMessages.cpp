@@ -2,8 +2,8 @@
 
 #include "runtime/core/Json.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/popups/Plaque.h"
 
 namespace zumo {
 
@@ -78,8 +78,7 @@ void SocketMessages::onRoomLoaded() {
 }
 
 void SocketMessages::showAdministrator(const Value& message) {
-    auto plaque = make<PlaqueParamVO>(
-        "generic", Value::record({{"txt_1", "Admin Message"}, {"txt_2", text(message["message"])}, {"btn_1", "OKAY"}}));
+    auto plaque = PlaqueParamVO::message("Admin Message", text(message["message"]));
     plaque->seconds = static_cast<int>(std::clamp<std::int64_t>(whole(message["time"]), 0, longestShown));
     plaque->closed = {this, [this, action = text(message["action"])](const std::string&) { follow(action); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);

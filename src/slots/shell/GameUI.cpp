@@ -2,12 +2,14 @@
 
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 
 namespace zumo {
 
 void GameUI::postConstruct() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &GameUI::onRoomLoadComplete);
+    listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &GameUI::onRoomLeft);
     listen(ApplicationEvent::GAME_RESTARTED, &GameUI::onRestart);
     listen(GameUIEvent::SHOW_WAITING_SCREEN, &GameUI::onWaitBegins);
     listen(GameUIEvent::CLEAR_WAITING_SCREEN, &GameUI::onWaitEnds);

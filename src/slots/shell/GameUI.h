@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/vector/Clip.h"
+#include "runtime/vector/Art.h"
 #include "slots/core/GameState.h"
 #include "slots/shell/LoadingScreens.h"
 #include "slots/shell/Screens.h"
@@ -34,9 +34,10 @@ public:
     void createWaitingScreen(const std::string& assetId);
     void showWaitingScreen(bool visible);
 
-    /// The current room's pay table.
-    void setPayTableClip(Ref<vec::Clip> clip) { _paytable = std::move(clip); }
-    const Ref<vec::Clip>& paytableClip() const { return _paytable; }
+    /// The current room's pay table. It goes with the room.
+    void setPaytable(Ref<vec::Art> art) { _paytable = std::move(art); }
+    /// New each time, or nothing when the room has none.
+    Ref<vec::Clip> paytableClip() const { return _paytable ? _paytable->create() : nullptr; }
 
     ViewPort& viewPort() const { return *_viewPort; }
 
@@ -47,6 +48,7 @@ private:
     }
     static void empty(Sprite& layer);
     void onRoomLoadComplete();
+    void onRoomLeft() { _paytable = nullptr; }
     void onRestart() { end(_waiting); }
     void onWaitBegins() { showWaitingScreen(true); }
     void onWaitEnds() { showWaitingScreen(false); }
@@ -57,7 +59,7 @@ private:
     Ref<RoomLoadingScreen> _roomLoading;
     Ref<LobbyLoadingScreen> _lobbyLoading;
     Ref<WaitingScreen> _waiting;
-    Ref<vec::Clip> _paytable;
+    Ref<vec::Art> _paytable;
     Inject<ViewPort> _viewPort;
     Inject<GameState> _state;
 };

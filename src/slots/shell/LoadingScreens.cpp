@@ -107,7 +107,7 @@ void RoomLoadingScreenMediator::onStartUiInit() {
 }
 
 void RoomLoadingScreenMediator::onPaytable(const AssetContent& content) {
-    gameUI->setPayTableClip(content.as<vec::Clip>());
+    gameUI->setPaytable(cast<vec::Art>(content.art));
     buildRoomView();
 }
 

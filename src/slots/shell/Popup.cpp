@@ -2,18 +2,28 @@
 
 #include "runtime/display/Image.h"
 #include "runtime/vector/Shape.h"
+#include "runtime/vector/TextField.h"
+#include "slots/core/ApplicationEvent.h"
+#include "slots/toolkit/MovieclipButton.h"
 
 namespace zumo {
 
 void SlotsPopup::show() {
-    if (!_containerReady || !_assetsReady) return;
+    if (!_containerReady || !_assetsReady || _closed) return;
     setAlpha(1);
     onAppear();
 }
 
 void SlotsPopup::onAppear() { dispatchNativeEvent(APPEAR); }
 
-void SlotsPopup::close() { dispatchNativeEvent<PopupClosedEvent>(PopupEvent::POPUP_CLOSE, *this); }
+void SlotsPopup::close(const std::string& answer) {
+    if (std::exchange(_closed, true)) return;
+    Turn turn;
+    auto told = _param ? _param->closed : Callback<const std::string&>();
+    dispatchNativeEvent<PopupClosedEvent>(PopupEvent::POPUP_CLOSE, *this);
+    // Several may be closed in a row: one that is told and fails does not keep the others open.
+    log::guarded(className(*this), [&] { told(answer); });
+}
 
 void SlotsPopup::addView(const Ref<vec::DisplayObject>& art) {
     flashContent()->addChild(art);
@@ -51,6 +61,49 @@ void SlotsPopup::cleanUp() {
     _shade = nullptr;
     _nativeShade = nullptr;
     VistrelFlashSprite::cleanUp();
+}
+
+void PopupMediator::onRegister() {
+    auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::SLOTS_POPUP_MEDIATOR);
+    popup().init(size.x, size.y);
+    listeners().listen(popup().nativeDispatcher(), SlotsPopup::APPEAR, &PopupMediator::popupAppearListener);
+    // Before the queue cleans the popup up, and this mediator with it.
+    listeners().listen(popup().nativeDispatcher(), PopupEvent::POPUP_CLOSE, &PopupMediator::popupCloseListener, 1);
+    if (!log::guarded(className(*this), [this] { open(); })) fail();
+}
+
+void PopupMediator::loadArt(const std::string& assetId, std::string part) {
+    auto loaded = [this, part = std::move(part)](const AssetContent& content) {
+        auto file = content.as<vec::Clip>();
+        useArt(file && !part.empty() ? Ref(file->childNamed<vec::Clip>(part)) : file);
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, assetId, AssetLoaded(this, loaded),
+                             Callback<>(this, &PopupMediator::fail));
+}
+
+void PopupMediator::useArt(const Ref<vec::Clip>& art) {
+    if (popup().closed()) return;
+    _art = art;
+    if (!art || !log::guarded(className(*this), [this] { onArt(); })) return fail();
+    popup().addView(art);
+}
+
+void PopupMediator::fail() {
+    // In this order: a message that fails itself is not told again.
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
+                         "This is not available right now. Please try again later.");
+    popup().close();
+}
+
+void PopupMediator::bind(std::string_view button, const std::function<void()>& pressed) {
+    if (auto* found = _art->find(button))
+        listeners().listen(*found, vec::MouseEvent::CLICK, [pressed](Event&) { pressed(); });
+}
+
+void PopupMediator::write(std::string_view name, const std::string& text) const {
+    auto* part = _art->find(name);
+    if (auto* field = dynamic_cast<vec::TextField*>(part)) return field->setText(text);
+    if (auto* button = dynamic_cast<vec::Sprite*>(part)) setLabel(*button, text);
 }
 
 } // namespace zumo

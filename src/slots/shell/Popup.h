@@ -1,26 +1,45 @@
 #pragma once
 
+#include "runtime/vector/Clip.h"
+#include "runtime/vector/Stage.h"
+#include "slots/core/Assets.h"
 #include "slots/core/PopupRequests.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/shell/SlotViewConfig.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/VistrelFlashSprite.h"
 
+#include <stdexcept>
+
 namespace zumo {
 
 class SlotsPopup;
 
-/// Said on a popup's own channel when it has closed. Whoever shows popups cleans it up.
+/// Said on a popup's own channel when it ends. Whoever shows popups cleans it up.
 class PopupClosedEvent final : public PopupEvent {
 public:
     PopupClosedEvent(EventType type, SlotsPopup& popup) : PopupEvent(type), popup(&popup) {}
     const Ref<SlotsPopup> popup;
 };
 
-/// The base of all dialogs. Waits in the queue of popups for its turn, appears when its art is there as well, and
-/// closes itself; the queue then cleans it up.
+/// The base of all popups. Waits in the queue for its turn and appears when its art is there as well. It ends with
+/// close(), and in no other way.
+///
+/// A popup of one's own is two classes, and a line that maps the one to the other:
+///
+///     class StorePopup final : public PopupOf<StoreParamVO> {};
+///
+///     class StorePopupMediator final : public SlotsPopupMediator<StorePopup> {
+///         void open() override { loadArt(_config->getParam("store_swf"), "store"); }
+///         void onArt() override {
+///             write("price_tf", view().param().price);
+///             bind("buy_btn", &StorePopupMediator::buy);
+///         }
+///         void buy() { view().close("buy"); }
+///     };
 class SlotsPopup : public VistrelFlashSprite {
 public:
+    using Param = PopupParamVO;
     /// Said on its own channel each time it appears.
     static constexpr EventType APPEAR{"SlotsPopup.appear"};
 
@@ -38,7 +57,9 @@ public:
     void setContainerReady() { _containerReady = true; }
     /// Appears if both its place and its art are ready.
     void show();
-    void close();
+    /// Ends it, shown or waiting, and tells the answer to whoever asked for it. Only the first call counts.
+    void close(const std::string& answer = {});
+    bool closed() const { return _closed; }
     /// The back key was pressed over it.
     virtual void interrupt() { close(); }
 
@@ -66,27 +87,66 @@ private:
     bool _shadowVisible = true;
     bool _assetsReady = false;
     bool _containerReady = false;
+    bool _closed = false;
 };
 
-/// Loads a popup's art, fills it and hears its buttons. `V` is a SlotsPopup.
-template<class V>
-class SlotsPopupMediator : public SlotsMediator<V> {
+/// A popup that is shown a record of its own.
+template<class P>
+class PopupOf : public SlotsPopup {
 public:
-    void onRegister() override {
-        auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::SLOTS_POPUP_MEDIATOR);
-        this->view().init(size.x, size.y);
-        this->listenToView(SlotsPopup::APPEAR, &SlotsPopupMediator::popupAppearListener);
-        // Before the queue cleans the popup up, and this mediator with it.
-        this->listenToView(PopupEvent::POPUP_CLOSE, &SlotsPopupMediator::popupCloseListener, 1);
+    using Param = P;
+    using SlotsPopup::SlotsPopup;
+
+    P& param() const {
+        if (auto* own = dynamic_cast<P*>(SlotsPopup::param().get())) return *own;
+        throw std::logic_error(fmt::format("{} was not given its {}", className(*this), classOf<P>().name()));
     }
+};
+
+/// What the mediators of all popups do alike.
+class PopupMediator : public SlotsMediatorBase {
+public:
+    /// Whatever fails here closes the popup: nobody could see it, and all others would wait behind it.
+    void onRegister() final;
 
 protected:
+    /// The popup is on the screen, still unseen: see to its art.
+    virtual void open() {}
+    /// The art is there: fill it. The player sees it next.
+    virtual void onArt() {}
+
+    /// Fetches timeline art, or the part of it that has this name. When it cannot be had, the player hears so and the
+    /// popup closes.
+    void loadArt(const std::string& assetId, std::string part = {});
+    /// For art that is at hand.
+    void useArt(const Ref<vec::Clip>& art);
+    vec::Clip& art() const { return *_art; }
+
+    // What the art does not have, is passed over.
+    /// Into a text field, or on a button.
+    void write(std::string_view name, const std::string& text) const;
+    template<class C>
+    void bind(std::string_view button, void (C::*pressed)()) {
+        if (auto* found = _art->find(button)) listeners().listen(*found, vec::MouseEvent::CLICK, pressed);
+    }
+    void bind(std::string_view button, const std::function<void()>& pressed);
+
     /// The art goes on the screen.
-    virtual void popupAppearListener() { viewPort->flashDisplaysContainer->addChild(this->view().flashContent()); }
-    /// The popup closes: what follows from that.
+    virtual void popupAppearListener() { viewPort->flashDisplaysContainer->addChild(popup().flashContent()); }
+    /// The popup ends: what follows from that.
     virtual void popupCloseListener() {}
 
     Inject<ViewPort> viewPort;
+
+private:
+    SlotsPopup& popup() const { return static_cast<SlotsPopup&>(viewObject()); }
+    void fail();
+
+    Ref<vec::Clip> _art;
 };
+
+/// `V` is a SlotsPopup.
+template<class V>
+using SlotsPopupMediator = MediatorOf<V, PopupMediator>;
 
 } // namespace zumo

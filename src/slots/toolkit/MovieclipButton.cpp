@@ -9,6 +9,13 @@ namespace {
 enum Look { up = 1, pressed, selected };
 } // namespace
 
+void setLabel(const vec::Sprite& button, const std::string& text) {
+    button.forEachBelow([&](vec::DisplayObject& part) {
+        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && field->name() == "label_tf")
+            field->setText(text);
+    });
+}
+
 MovieclipButton::MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clicked)
     : _clip(std::move(clip)), _clicked(std::move(clicked)), _ownFilters(_clip->filters()) {
     _clip->setMouseChildren(false);
@@ -19,13 +26,6 @@ MovieclipButton::MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clic
         if (auto clicked = _clicked) clicked(); // which may put another button in this one's place
     });
     resetMode();
-}
-
-void MovieclipButton::setMessage(const std::string& message) {
-    _clip->forEachBelow([&](vec::DisplayObject& part) {
-        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && field->name() == "label_tf")
-            field->setText(message);
-    });
 }
 
 void MovieclipButton::selectedMode() {

@@ -4,14 +4,16 @@
 
 namespace zumo {
 
+/// Buttons wear their text in fields "label_tf", one for each of their looks.
+void setLabel(const vec::Sprite& button, const std::string& text);
+
 /// Makes a button of a clip whose looks are numbered: frame 1 at rest, 2 pressed, 3 out of play. Whoever uses the
 /// button keeps it; the clip stays where the art has it.
 class MovieclipButton final : public Object {
 public:
     MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clicked);
 
-    /// On the clip's fields "label_tf", if it has any.
-    void setMessage(const std::string& message);
+    void setMessage(const std::string& message) { setLabel(*_clip, message); }
 
     /// Out of play: gray and deaf, until resetMode().
     void selectedMode();

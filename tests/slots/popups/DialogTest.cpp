@@ -13,25 +13,85 @@ class DialogTest : public testing::Test, protected PlayedGame {
 protected:
     explicit DialogTest(int width = 1280, int height = 800) : PlayedGame(tests::pack, width, height) { logIn(); }
     std::size_t open() const { return get<PopupManager>()->onStage(); }
+    vec::Sprite& onScreen() const { return *ui()->viewPort().flashDisplaysContainer; }
+    Point button(std::string_view name) const {
+        return onScreen().find(name)->boundsIn(ui()->viewPort().nativeStage()).center();
+    }
     void pressBack() {
         program.key(KeyEvent::BACK);
         wait(0.1);
     }
 };
 
-TEST_F(DialogTest, TheSameDialogComesAgainWithNewTexts) {
-    for (const char* level : {"2", "3"}) {
-        auto plaque = make<PlaqueParamVO>("level_up", Value::record({{"txt_lvl", level}}));
-        plaque->showClose = true;
-        bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
+TEST_F(DialogTest, EveryDialogTellsItsEndOnceWhoeverClosesIt) {
+    auto popups = get<PopupManager>();
+    std::vector<std::string> told;
+    auto ask = [&](bool immediate) {
+        auto plaque = PlaqueParamVO::message("Well?", "Are you there?");
+        plaque->seconds = 30;
+        plaque->closed = {game.get(), [&](const std::string& button) { told.push_back(button); }};
+        bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, immediate);
+    };
+    const struct {
+        const char* what;
+        std::function<void()> close;
+        std::vector<std::string> told;
+    } ways[] = {
+        {"button", [&] { program.click(button("btn_1")); }, {"btn_1"}},
+        {"back key", [&] { pressBack(); }, {"INTERRUPT"}},
+        {"its time", [&] { wait(31); }, {""}},
+        {"its name", [&] { popups->closePopup("generic"); }, {""}},
+        {"its name, while another waits",
+         [&] { ask(false), popups->closePopup("generic"), popups->closePopup("generic"); },
+         {"", ""}},
+        {"everything", [&] { ask(false), popups->closeAllPopups(); }, {"", ""}},
+    };
+    for (auto& way : ways) {
+        told.clear();
+        ask(true);
         wait(0.2);
-        ASSERT_EQ(open(), 1u);
-        auto art = get<GamePlaquesData>()->getPlaqueByName("level_up");
-        ASSERT_TRUE(art && art->stage()) << level;
-        EXPECT_EQ(art->find<vec::TextField>("txt_lvl")->text(), level);
-        pressBack();
-        EXPECT_EQ(open(), 0u);
+        way.close();
+        wait(0.2);
+        EXPECT_EQ(told, way.told) << way.what;
+        EXPECT_EQ(open(), 0u) << way.what;
     }
+    EXPECT_TRUE(ui()->viewPort().contents().touchable());
+}
+
+TEST_F(DialogTest, TwoDialogsOfOneNameStandSideBySide) {
+    Weak<vec::Clip> first;
+    for (const char* level : {"2", "3"}) {
+        bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW,
+                                    make<PlaqueParamVO>("level_up", Value::record({{"txt_lvl", level}})), true);
+        wait(0.1);
+    }
+    std::vector<std::string> levels;
+    onScreen().forEachBelow([&](vec::DisplayObject& part) {
+        if (part.name() == "txt_lvl") levels.push_back(dynamic_cast<vec::TextField&>(part).text());
+        if (part.name() == "level_up" && !first) first = Weak<vec::Clip>(dynamic_cast<vec::Clip*>(&part));
+    });
+    EXPECT_EQ(levels, (std::vector<std::string>{"2", "3"}));
+    EXPECT_TRUE(first);
+    get<PopupManager>()->closeAllPopups();
+    Turn::sweep();
+    EXPECT_FALSE(first) << "it is made anew when it is needed";
+}
+
+TEST_F(DialogTest, APopupThatCannotBeShownEndsAndSaysSo) {
+    struct Broken final : SlotsPopup {};
+    struct BrokenMediator final : SlotsPopupMediator<Broken> {
+        void open() override { loadArt("no such asset"); }
+    };
+    game->context()->mediators().map<Broken, BrokenMediator>();
+    int ended = 0;
+    auto param = make<PopupParamVO>();
+    param->closed = {game.get(), [&](const std::string&) { ++ended; }};
+    bus().dispatch<PopupRequest<Broken>>(PopupCreateEvent::CREATE, param);
+    wait(0.5);
+    EXPECT_EQ(ended, 1);
+    ASSERT_EQ(open(), 1u) << "the message";
+    program.click(button("btn_1"));
+    EXPECT_EQ(open(), 0u);
 }
 
 TEST_F(DialogTest, TheBackKeyClosesAMessage) {
@@ -53,10 +113,8 @@ protected:
 TEST_F(SmallScreenDialogTest, AMessageStandsInTheMiddle) {
     bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, "Not now.");
     wait(0.2);
-    auto& dialogs = *ui()->viewPort().flashDisplaysContainer;
-    auto* okay = dialogs.find("btn_1");
-    ASSERT_TRUE(okay);
-    Point middle = okay->boundsIn(ui()->viewPort().nativeStage()).center();
+    ASSERT_TRUE(onScreen().find("btn_1"));
+    Point middle = button("btn_1");
     EXPECT_NEAR(middle.x, 768 / 2, 3);
     program.click(middle);
     EXPECT_EQ(open(), 0u);

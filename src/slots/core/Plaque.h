@@ -1,16 +1,20 @@
 #pragma once
 
-#include "runtime/core/Callback.h"
 #include "slots/core/PopupRequests.h"
 
 namespace zumo {
 
-/// What the standard dialog is to show, and who hears how it ended. data() holds its texts by the names of their
-/// fields: {txt_1: title, txt_2: message, btn_1: label}.
+/// What a named dialog is to show. data() holds its texts by the names of their fields, those of buttons too.
+///
+/// `closed` is told the name of the pressed button, and "INTERRUPT" for the back key.
 class PlaqueParamVO final : public PopupParamVO {
 public:
-    explicit PlaqueParamVO(std::string type = "generic", Value texts = {})
+    explicit PlaqueParamVO(std::string type, Value texts = {})
         : PopupParamVO(std::move(texts)), type(std::move(type)) {}
+    /// A message with one button, "btn_1".
+    static Ref<PlaqueParamVO> message(std::string_view title, std::string_view text, std::string_view button = "OKAY") {
+        return make<PlaqueParamVO>("generic", Value::record({{"txt_1", title}, {"txt_2", text}, {"btn_1", button}}));
+    }
 
     const std::string type; ///< "generic", "room_unlock", "level_up", "exit_game" ...
     std::vector<std::string> hidden;
@@ -20,12 +24,9 @@ public:
     std::string roomId;      ///< of "room_unlock"
     std::string iconAssetId; ///< the same
     int seconds = 0;         ///< closes by itself after these; 0: never
-
-    /// The dialog has closed. Told the name of the button, "INTERRUPT" for the back key, "" when its time was over.
-    Callback<const std::string&> closed;
 };
 
-/// Asks for the standard dialog.
+/// Asks for a named dialog.
 class PlaqueEvent final : public SlotGameEvent {
 public:
     static constexpr EventType SHOW{"PlaqueEvent.show"};
