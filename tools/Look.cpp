@@ -102,7 +102,7 @@ private:
         dialogs = 0;
     }
     void answerDialogs() {
-        for (auto* dialog : all<PopupPlaquesView>()) dialog->answer("");
+        for (auto* dialog : all<PopupPlaquesView>()) dialog->close("");
         if (get<PopupManager>()->onStage() > 0) get<PopupManager>()->interruptActivePopup();
     }
     bool inRoom() { return ui()->roomView() && ui()->roomView()->visible(); }
