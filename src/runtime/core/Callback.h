@@ -30,6 +30,12 @@ public:
     template<class Owner, class F>
     requires std::is_invocable_v<F, A...> Callback(Owner* owner, F call) : _owner(owner), _call(std::move(call)) {}
 
+    /// A callback that wants less than there is to tell.
+    template<class... B>
+    requires(sizeof...(A) == sizeof...(B) && !std::is_same_v<Callback, Callback<B...>> &&
+             (std::is_convertible_v<A, B> && ...)) Callback(Callback<B...> other)
+        : _owner(std::move(other._owner)), _call(std::move(other._call)) {}
+
     /// False when there is nobody to tell, or nobody any more.
     explicit operator bool() const { return _call && _owner; }
     void operator()(A... outcome) const {
@@ -40,6 +46,8 @@ public:
     }
 
 private:
+    template<class... B>
+    friend class Callback;
     Weak<Object> _owner;
     std::function<void(A...)> _call;
 };

@@ -60,6 +60,15 @@ public:
     void run(const Class& command, Event& event);
 
     std::size_t detained() const { return _detained.size(); }
+    /// The detained commands of a class and of those derived from it.
+    template<class C>
+    std::vector<Ref<C>> detainedOf() const {
+        std::vector<Ref<C>> found;
+        for (auto& command : _detained)
+            if (auto match = cast<C>(command)) found.push_back(match);
+        return found;
+    }
+    /// Drops them all without a word, at the end of the context.
     void releaseAll() { _detained.clear(); }
 
 private:

@@ -46,8 +46,8 @@ void InitializeApplicationCommand::onLogin(bool accepted) {
         if (player->isFacebookUser()) loginHandler->forget();
         return onFailure();
     }
-    call("ABTest.getGameConfigDataToReplace", &InitializeApplicationCommand::onReplacements,
-         &InitializeApplicationCommand::onNoReplacements);
+    call("ABTest.getGameConfigDataToReplace", answer(&InitializeApplicationCommand::onReplacements),
+         answer(&InitializeApplicationCommand::onNoReplacements));
 }
 
 void InitializeApplicationCommand::onNoReplacements(const Value&) { onReplacements(Value::list()); }
@@ -55,7 +55,8 @@ void InitializeApplicationCommand::onNoReplacements(const Value&) { onReplacemen
 void InitializeApplicationCommand::onReplacements(const Value& replacements) {
     expectAnswer();
     settings->rewriteGameSettingsData(replacements, answer(&InitializeApplicationCommand::onCommonArt));
-    call("User.get", &InitializeApplicationCommand::onPlayer, &InitializeApplicationCommand::onCallFailed);
+    call("User.get", answer(&InitializeApplicationCommand::onPlayer),
+         answer(&InitializeApplicationCommand::onCallFailed));
 }
 
 void InitializeApplicationCommand::onCommonArt() {
@@ -73,9 +74,9 @@ void InitializeApplicationCommand::onDialogArt(const AssetContent& content) {
 }
 void InitializeApplicationCommand::onNoDialogArt() { partLoaded(); }
 
-void InitializeApplicationCommand::onPlayer(const Value& data) {
+void InitializeApplicationCommand::onPlayer(const ServerAnswer& data) {
     if (!present(data["userinfo"])) return onFailure();
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::INITIALIZE_USER_MODEL, data);
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::INITIALIZE_USER_MODEL, data, data.call);
     if (auto squeeze = data["rtp_squeeze"]; truthy(squeeze) && !looselyEqual(squeeze, 0))
         dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
                                         Value::record({{"other_data", squeeze}}));
@@ -86,9 +87,9 @@ void InitializeApplicationCommand::onPlayer(const Value& data) {
     if (present(data["server_time"])) gameLoop->initServerTime(number(data["server_time"], 0));
 
     // Neither is waited for.
-    call("User.getStartupFlags", &InitializeApplicationCommand::onStartupFlags,
-         &InitializeApplicationCommand::onUnimportant);
-    call("Game.startUp", &InitializeApplicationCommand::onUnimportant, &InitializeApplicationCommand::onUnimportant);
+    auto unimportant = answer(&InitializeApplicationCommand::onUnimportant);
+    call("User.getStartupFlags", answer(&InitializeApplicationCommand::onStartupFlags), unimportant);
+    call("Game.startUp", unimportant, unimportant);
     partLoaded();
 }
 
@@ -111,13 +112,12 @@ void InitializeApplicationCommand::onFailure() {
     release();
 }
 
-void InitializeApplicationCommand::call(const char* api, void (InitializeApplicationCommand::*success)(const Value&),
-                                        void (InitializeApplicationCommand::*failure)(const Value&)) {
+void InitializeApplicationCommand::call(const char* api, AMFCallVO::Answer success, AMFCallVO::Answer failure) {
     expectAnswer();
     auto params = make<AMFDataVOBase>();
     params->send_immediate = true;
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
-                           make<AMFCallVO>(api, params, answer(success), answer(failure)));
+                           make<AMFCallVO>(api, params, std::move(success), std::move(failure)));
 }
 
 } // namespace zumo

@@ -28,7 +28,7 @@ class InitializeApplicationCommand final : public SlotsCommand {
     void onCommonArt();
     void onDialogArt(const AssetContent& content);
     void onNoDialogArt();
-    void onPlayer(const Value& data);
+    void onPlayer(const ServerAnswer& data);
     void onStartupFlags(const Value& flags);
     void onFailure();
     void onCallFailed(const Value&);
@@ -36,8 +36,7 @@ class InitializeApplicationCommand final : public SlotsCommand {
 
     /// The game goes on when both are there, the art and the player.
     void partLoaded();
-    void call(const char* api, void (InitializeApplicationCommand::*success)(const Value&),
-              void (InitializeApplicationCommand::*failure)(const Value&));
+    void call(const char* api, AMFCallVO::Answer success, AMFCallVO::Answer failure);
 
     int _partsMissing = 2;
 

@@ -113,16 +113,15 @@ void PostInitializeCommand::call(const char* api, Ref<AMFDataVOBase> params, AMF
 }
 
 /// The player came by an invitation that pays.
-void PostInitializeCommand::onFeedAccepted(const Value& answer) {
+void PostInitializeCommand::onFeedAccepted(const ServerAnswer& answer) {
     auto coins = whole(answer["coins"]);
     if (coins <= 0) return;
     auto plaque = make<PlaqueParamVO>("email_bonus", Value::record({{"title_txt", text(answer["title"])},
                                                                     {"headerLevelUp_txt", text(answer["message"])}}));
     plaque->showClose = true;
     // The dialog may outlast this command.
-    plaque->closed = {player.get(), [player = player.get(), bus = Ref<EventDispatcher>(&bus()), coins](auto&) {
-                          bus->dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS,
-                                                              player->coins() + coins);
+    plaque->closed = {player.get(), [bus = Ref<EventDispatcher>(&bus()), call = answer.call, coins](auto&) {
+                          bus->dispatch<CoinsEvent>(CoinsEvent::CREDIT, call, coins);
                       }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
 }

@@ -25,7 +25,7 @@ class PostInitializeCommand final : public SlotsCommand {
     void suggestUpdate();
     void showLoginMessage();
     void onUpdateAnswered(const std::string& button);
-    void onFeedAccepted(const Value& answer);
+    void onFeedAccepted(const ServerAnswer& answer);
     void onRefused(const Value&) {}
 
     Inject<GameState> state;

@@ -29,11 +29,11 @@ public:
     static constexpr EventType PLAY_ANIM{"SlotGameEvent.playAnim"};
     static constexpr EventType LOAD_REMOTE_RESOURCE{"SlotGameEvent.loadRemoteResource"};
 
-    /// Waiting until nothing is under way, before a room is left: listen for RELEASED, then dispatch KILL.
+    /// Waiting until nothing of it is under way, before a room is left: listen for RELEASED, then dispatch KILL.
     static constexpr EventType KILL_ALL_ALIVE_COMMANDS{"SlotGameEvent.killAllAliveCommands"};
     /// Asks those commands to end that agreed to be interrupted.
     static constexpr EventType RELEASE_ALL_ALIVE_COMMANDS{"SlotGameEvent.releaseAllAliveCommands"};
-    /// The last live command has ended.
+    /// No command of the room is alive.
     static constexpr EventType RELEASED_ALL_ALIVE_COMMANDS{"SlotGameEvent.releasedAllAliveCommands"};
 
     using GameEvent::GameEvent;

@@ -27,7 +27,7 @@ void SlotsCommand::release() {
     log::guarded(className(*this), [&] { cleanUp(); });
     listeners().clear();
     Command::release();
-    if (injector().get<CommandMap>()->detained() == 0)
+    if (injector().get<CommandMap>()->detainedOf<RoomCommand>().empty())
         dispatch<SlotGameEvent>(SlotGameEvent::RELEASED_ALL_ALIVE_COMMANDS);
 }
 

@@ -64,4 +64,8 @@ private:
     bool _releaseOnRequest = false;
 };
 
+/// A command of the room that the player is in, such as a spin. He leaves when the last of them has ended; one that
+/// does not end in time is then released. All other commands belong to the game and live on.
+class RoomCommand : public SlotsCommand {};
+
 } // namespace zumo

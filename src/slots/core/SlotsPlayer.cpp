@@ -6,6 +6,7 @@ namespace zumo {
 
 EventType UserModelUpdatedEvent::answering(EventType updateEventType) {
     if (updateEventType == UserModelUpdateEvent::INITIALIZE_USER_MODEL) return USER_MODEL_INITIALIZED;
+    if (updateEventType == CoinsEvent::CREDIT) return COINS_UPDATED;
     constexpr std::string_view asked = ".updateEvent";
     auto name = updateEventType.text();
     if (name.ends_with(asked)) name.remove_suffix(asked.size());

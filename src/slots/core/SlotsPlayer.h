@@ -143,9 +143,10 @@ class SetPlayerDataEvent final : public SlotGameEvent {
 public:
     static constexpr EventType PLAYER{"SetPlayerDataEvent.player"};
 
-    SetPlayerDataEvent(EventType type, Ref<SlotsPlayer> player, Value data)
-        : SlotGameEvent(type, std::move(data)), player(std::move(player)) {}
+    SetPlayerDataEvent(EventType type, Ref<SlotsPlayer> player, Value data, CallPlace call)
+        : SlotGameEvent(type, std::move(data)), player(std::move(player)), call(call) {}
     const Ref<SlotsPlayer> player;
+    const CallPlace call;
 };
 
 } // namespace zumo

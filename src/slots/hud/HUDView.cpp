@@ -117,6 +117,7 @@ void HUDMediator::onRegister() {
         listeners().listen(component->nativeDispatcher(), HUDEvent::HUD_EVENTS, &HUDMediator::onHudEvent);
     listen(UserModelUpdatedEvent::COINS_UPDATED, &HUDMediator::onCoins);
     listen(UserModelUpdatedEvent::XP_UPDATED, &HUDMediator::onXp);
+    listen(UserModelUpdatedEvent::GAME_DATA_UPDATED, &HUDMediator::onGameData);
     listen(UserModelUpdatedEvent::LEVEL_UPDATED, &HUDMediator::onXp);
     listen(HUDUpdateEvent::SET_STATE, &HUDMediator::onState);
     listen(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, &HUDMediator::onBackToLobby);

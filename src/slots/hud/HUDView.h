@@ -91,6 +91,10 @@ private:
     void onHudEvent(HUDEvent& event);
     void onCoins() { view().coinsBar->cashUpdate(player->coins()); }
     void onXp() { view().levelBar->xpUpdate(player->vo()); }
+    void onGameData() {
+        onCoins();
+        onXp();
+    }
     void onState(HUDUpdateEvent& event) { view().setState(event.newValue == 1); }
     void onBackToLobby(HUDUpdateEvent& event) { view().setBackToLobbyEnabled(event.newValue == 1); }
     void leaveRoom();

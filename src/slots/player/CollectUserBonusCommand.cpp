@@ -15,14 +15,13 @@ void CollectUserBonusCommand::execute() {
                                            answer(&CollectUserBonusCommand::onRefused)));
 }
 
-void CollectUserBonusCommand::onCollected(const Value& coins) {
+void CollectUserBonusCommand::onCollected(const ServerAnswer& coins) {
     auto gained = whole(coins);
-    auto balance = player->coins() + gained;
+    dispatch<CoinsEvent>(CoinsEvent::CREDIT, coins.call, gained);
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_BONUS,
-                                    Value::record({{"coins_gained", gained}, {"coin_balance", balance}}));
+                                    Value::record({{"coins_gained", gained}, {"coin_balance", player->coins()}}));
     dispatch<HUDEvent>(HUDEvent::HUD_EVENTS, HUDEvent::TRIGGER_COLLECT_BONUS_SUCCEEDED);
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, balance);
     dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_LAST_BONUS_COLLECTED,
                                    player->vo().login_bonus_interval);
     dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_COLLECT_BONUS",

@@ -10,7 +10,7 @@ namespace zumo {
 /// hears HUDEvent::TRIGGER_COLLECT_BONUS_SUCCEEDED or, to offer it again, ..._FAILED.
 class CollectUserBonusCommand final : public SlotsCommand {
     void execute() override;
-    void onCollected(const Value& coins);
+    void onCollected(const ServerAnswer& coins);
     void onRefused(const Value& answer);
 
     Inject<SlotsPlayer> player;

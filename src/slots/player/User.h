@@ -1,12 +1,14 @@
 #pragma once
 
 #include "slots/core/SlotsPlayer.h"
+#include "slots/player/Purse.h"
 
 namespace zumo {
 
 /// What the server tells of the player himself, beyond what it tells of anybody.
 class UserVO final : public SlotsPlayerDataVO {
 public:
+    Purse purse; ///< what `coins` are reckoned from
     std::string firstname;
     std::string friendCode; ///< by which others find him
     std::int64_t totalFriends = 0;

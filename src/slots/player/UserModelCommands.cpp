@@ -17,20 +17,30 @@ std::vector<std::int64_t> wholeNumbers(const Value& list) {
     return numbers;
 }
 
-void setProfilePopupData(UserVO& vo, const Value& answer) {
+void tellCoins(UserVO& vo, const Value& coins, CallPlace call) {
+    vo.purse.tell(call, whole(coins));
+    vo.coins = vo.purse.coins();
+}
+
+void creditCoins(UserVO& vo, const Value& coins, CallPlace call) {
+    vo.purse.credit(call, whole(coins));
+    vo.coins = vo.purse.coins();
+}
+
+void setProfilePopupData(UserVO& vo, const Value& answer, CallPlace call) {
     vo.levelTitle = levelTitle(answer);
-    vo.coins = whole(answer["coins"]);
+    tellCoins(vo, answer["coins"], call);
     vo.level = text(answer["level"]);
     vo.lifetimeBonusGamesPlayed = whole(answer["bonus_events_played"]);
     vo.lifetimeCoinsWon = whole(answer["life_time_winnings"]);
 }
 
 /// Takes what the answer of a machine or a new level names. A 0 says nothing.
-void updateGameData(UserVO& vo, const Value& data) {
+void updateGameData(UserVO& vo, const Value& data, CallPlace call) {
     auto take = [&](std::string_view name, std::int64_t& field) {
         if (truthy(data[name])) field = whole(data[name]);
     };
-    take("coins", vo.coins);
+    if (truthy(data["coins"])) tellCoins(vo, data["coins"], call);
     take("xp", vo.xp);
     take("bonusReceived", vo.bonusReceived);
     take("minXP", vo.minXP);
@@ -39,13 +49,13 @@ void updateGameData(UserVO& vo, const Value& data) {
     if (truthy(data["bets"])) vo.bets = wholeNumbers(data["bets"]);
 }
 
-void setGift(UserVO& vo, const Value& gift) {
+void setGift(UserVO& vo, const Value& gift, CallPlace) {
     vo.expiredGiftID = text(vo.gift["id"]);
     vo.gift = gift;
 }
 
 /// Who he is and what he has, as the answer that opens a session tells it.
-void setUserInfo(UserVO& vo, const Value& info) {
+void setUserInfo(UserVO& vo, const Value& info, CallPlace call) {
     vo.promo = text(info["promo"]);
     if (present(info["profile_gift_icon"])) {
         auto& gift = info["profile_gift_icon"];
@@ -59,7 +69,7 @@ void setUserInfo(UserVO& vo, const Value& info) {
     vo.gender = text(info["gender"]);
     vo.level = text(info["level"]);
     vo.gems = whole(info["gems"]);
-    vo.coins = whole(info["coins"]);
+    tellCoins(vo, info["coins"], call);
     vo.xp = whole(info["xp"]);
     vo.lifetimeBonusGamesPlayed = whole(info["lifetime_bonus_games_played"]);
     vo.lifetimeCoinsWon = whole(info["lifetime_coins_won"]);
@@ -70,24 +80,26 @@ void setUserInfo(UserVO& vo, const Value& info) {
 
 struct FieldRequest {
     EventType type;
-    void (*apply)(UserVO& vo, const Value& value);
+    void (*apply)(UserVO& vo, const Value& value, CallPlace call);
 };
 
 constexpr FieldRequest requests[] = {
-    {UserModelUpdateEvent::UPDATE_COINS, [](UserVO& vo, const Value& value) { vo.coins = whole(value); }},
-    {UserModelUpdateEvent::UPDATE_XP, [](UserVO& vo, const Value& value) { vo.xp = whole(value); }},
+    {CoinsEvent::CREDIT, creditCoins},
+    {CoinsEvent::BALANCE, tellCoins},
+    {UserModelUpdateEvent::UPDATE_XP, [](UserVO& vo, const Value& value, CallPlace) { vo.xp = whole(value); }},
     {UserModelUpdateEvent::UPDATE_GAME_DATA, updateGameData},
     {UserModelUpdateEvent::UPDATE_BONUS_RECEIVED,
-     [](UserVO& vo, const Value& value) { vo.bonusReceived = whole(value); }},
+     [](UserVO& vo, const Value& value, CallPlace) { vo.bonusReceived = whole(value); }},
     {UserModelUpdateEvent::UPDATE_LAST_BONUS_COLLECTED,
-     [](UserVO& vo, const Value& value) { vo.login_bonus_ttl = number(value, 0); }},
-    {UserModelUpdateEvent::UPDATE_PROFILE_NAME, [](UserVO& vo, const Value& value) { vo.name = text(value); }},
+     [](UserVO& vo, const Value& value, CallPlace) { vo.login_bonus_ttl = number(value, 0); }},
+    {UserModelUpdateEvent::UPDATE_PROFILE_NAME,
+     [](UserVO& vo, const Value& value, CallPlace) { vo.name = text(value); }},
     {UserModelUpdateEvent::UPDATE_PROFILE_POPUP_DATA, setProfilePopupData},
     {UserModelUpdateEvent::UPDATE_GIFT, setGift},
     {UserModelUpdateEvent::UPDATE_EMAIL_NOTIFCATION_COUNT,
-     [](UserVO& vo, const Value& value) { vo.emailNotificationCount = whole(value); }},
+     [](UserVO& vo, const Value& value, CallPlace) { vo.emailNotificationCount = whole(value); }},
     {UserModelUpdateEvent::UPDATE_TOTAL_FRIENDS,
-     [](UserVO& vo, const Value& value) { vo.totalFriends += whole(value); }},
+     [](UserVO& vo, const Value& value, CallPlace) { vo.totalFriends += whole(value); }},
 };
 
 } // namespace
@@ -96,24 +108,26 @@ void UserModelUpdateCommand::execute() {
     auto& request = event<UserModelUpdateEvent>();
     auto type = request.updateEventType;
     if (type == UserModelUpdateEvent::INITIALIZE_USER_MODEL)
-        dispatch<SetPlayerDataEvent>(SetPlayerDataEvent::PLAYER, Ref<SlotsPlayer>(player.get()), request.data());
+        dispatch<SetPlayerDataEvent>(SetPlayerDataEvent::PLAYER, Ref<SlotsPlayer>(player.get()), request.data(),
+                                     request.call);
     for (auto& field : requests)
-        if (field.type == type) field.apply(player->editUser({}), request.data());
-    if (type == UserModelUpdateEvent::UPDATE_COINS)
+        if (field.type == type) field.apply(player->editUser({}), request.data(), request.call);
+    if (type == CoinsEvent::BALANCE || type == CoinsEvent::CREDIT)
         dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "COIN_BALANCE_REDUCED", true);
     dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::answering(type));
 }
 
 void SetPlayerDataCommand::execute() {
-    auto& answer = event<SetPlayerDataEvent>().data();
-    auto player = cast<User>(event<SetPlayerDataEvent>().player);
+    auto& request = event<SetPlayerDataEvent>();
+    auto& answer = request.data();
+    auto player = cast<User>(request.player);
     if (!player) return;
     auto& vo = player->editUser({});
     auto& info = answer["userinfo"];
     for (auto key : {"userinfo", "denominations", "server_time"})
         if (!present(answer[key])) logError(fmt::format("the player's data have no \"{}\"", key));
 
-    if (present(info)) setUserInfo(vo, info);
+    if (present(info)) setUserInfo(vo, info, request.call);
     if (truthy(answer["coin_discount"])) vo.coinsDiscount = whole(answer["coin_discount"]);
     if (truthy(answer["gift_coin_discount"])) vo.giftCoinsDiscount = whole(answer["gift_coin_discount"]);
     if (present(answer["urchin"])) vo.urchin = answer["urchin"];

@@ -37,8 +37,10 @@ void ReelView::scroll(int rows) {
 
 void ReelView::startSpin(const ReelSpinVO& spin) {
     stopWins();
+    if (_motion) _motion->stop();
+    if (std::exchange(_stopStrip, {})) _head = _vo->stopPosition; // it had not come to rest
     _spin = spin;
-    _state = State::spinning;
+    if (std::exchange(_state, State::spinning) != State::idle) return turn();
     // Like a spring that is let go: a little up, then down.
     _motion = animate(*_art->clock, this, _column, 0.2, ease::cubicIn).y(-0.2 * rowHeight()).onEnd(&ReelView::turn);
 }

@@ -7,6 +7,7 @@ constexpr Color allWaysColor = 0xFF2A2A, scatterColor = 0x3A6BFF;
 }
 
 void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
+    if (_art) clock().cancel(this);
     _vo = std::move(machine);
     _art = std::move(art);
     for (auto& child : std::vector(children())) child->cleanUp();
@@ -45,6 +46,9 @@ void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
 
 void SlotMachineView::startSpin(const MachineSpinVO& spin) {
     stopWins();
+    // The reels may still be running out: what remains of their stop would stop this spin, too.
+    clock().cancel(this);
+    _beforeStop = nullptr;
     _spin = spin;
     _spinning = true;
     _forced = false;
@@ -137,7 +141,7 @@ void SlotMainMachineView::anticipate(const SlotMainMachineModel& model, double d
 
 void SlotMainMachineView::startSpin(const MachineSpinVO& spin) {
     _anticipated.clear();
-    _soundPlays = false;
+    if (std::exchange(_soundPlays, false)) dispatchNativeEvent(ANTICIPATION_END_SOUND);
     SlotMachineView::startSpin(spin);
 }
 

@@ -112,7 +112,7 @@ void ConsoleMediator::spinReel() {
     spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().activateListeners(false);
     // The stake is gone at once; the server's answer then tells the true balance.
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, player->coins() - vo.totalBet);
+    dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -vo.totalBet);
     dispatch<SpinEvent>(SpinEvent::CLICK, spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }

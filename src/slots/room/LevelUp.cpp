@@ -31,18 +31,19 @@ void ActionCheckLevelUp::execute() {
     auto call = make<AMFDataInRoomVO>();
     call->room_id = room->id();
     auto failed = [this](const Value&) { actionCompleted(); };
-    auto answered = [this](const Value& answer) { guard([&] { onLevelUp(answer); }); };
+    auto answered = [this](const ServerAnswer& answer) { guard([&] { onLevelUp(answer); }); };
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("UserLevel.levelUp", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, failed)));
 }
 
-void ActionCheckLevelUp::onLevelUp(const Value& answer) {
+void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
     auto& levelUp = this->levelUp();
     auto& bets = player->vo().bets;
     levelUp.reached = true;
     levelUp.level = static_cast<int>(whole(answer["current_level"]));
     levelUp.bonus = whole(answer["level_up_bonus"]);
+    levelUp.call = answer.call;
     levelUp.maxBet = whole(answer["max_bet"]);
     levelUp.maxBetIsNew = bets.empty() || bets.back() != levelUp.maxBet;
 
@@ -64,7 +65,7 @@ void ActionShowLevelUpPopup::execute() {
     auto& levelUp = this->levelUp();
     if (!levelUp.reached) return actionCompleted();
     if (room->model().isHideLevelUpPopup) {
-        payBonus();
+        creditBonus();
         return actionCompleted();
     }
     auto texts = Value::record({{"txt_lvl", levelUp.level}, {"txt_coins", formatUint(levelUp.bonus)}});
@@ -84,20 +85,13 @@ void ActionShowLevelUpPopup::execute() {
 }
 
 void ActionShowLevelUpPopup::onClosed() {
-    payBonus();
+    creditBonus();
     if (auto sound = room->sound("coin_loop"); !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
     after(1, [this] {
         listen(RoomEvent::UNLOCK_ROOM_COMPLETE, &ActionShowLevelUpPopup::actionCompleted);
         if (!dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::LEVEL_UPDATED)) actionCompleted();
     });
-}
-
-void ActionShowLevelUpPopup::payBonus() {
-    auto& levelUp = this->levelUp();
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, player->coins() + levelUp.bonus);
-    // The spin's answer is older than the bonus: what it still has to say about the balance must hold the bonus too.
-    if (auto& coins = levelUp.spin->win.coins; coins && !levelUp.spin->coinsUpdated) *coins += levelUp.bonus;
 }
 
 } // namespace zumo

@@ -22,6 +22,7 @@ struct LevelUpVO final : ActionVO {
     bool reached = false;
     int level = 0;
     std::int64_t bonus = 0;
+    CallPlace call; ///< that brought it
     std::int64_t maxBet = 0;
     bool maxBetIsNew = false;
 };
@@ -40,14 +41,14 @@ class ActionUpdateXPWon final : public LevelUpAction {
 /// Asks the server for the new level.
 class ActionCheckLevelUp final : public LevelUpAction {
     void execute() override;
-    void onLevelUp(const Value& answer);
+    void onLevelUp(const ServerAnswer& answer);
 };
 
 /// Congratulates, pays the bonus, and announces the machines that the level opens.
 class ActionShowLevelUpPopup final : public LevelUpAction {
     void execute() override;
     void onClosed();
-    void payBonus();
+    void creditBonus() { dispatch<CoinsEvent>(CoinsEvent::CREDIT, levelUp().call, levelUp().bonus); }
     Inject<PopupManager> popups;
 };
 

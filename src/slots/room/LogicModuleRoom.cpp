@@ -2,6 +2,7 @@
 
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/core/SlotsCommand.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
 
@@ -60,7 +61,7 @@ void LogicModuleRoom::onLobbyClick() {
 void LogicModuleRoom::leave() {
     unlisten(SlotGameEvent::RELEASED_ALL_ALIVE_COMMANDS, &LogicModuleRoom::leave);
     clock->cancel(this);
-    injector().get<CommandMap>()->releaseAll();
+    for (auto& command : injector().get<CommandMap>()->detainedOf<RoomCommand>()) command->release();
     flows->abandonAll();
     dispatch<RoomEvent>(RoomEvent::BACK_TO_LOBBY);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/core/Callback.h"
-#include "slots/actions/ActionList.h"
+#include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/spin/SpinVO.h"
 
@@ -59,16 +59,16 @@ public:
     static constexpr EventType SPIN{"SlotMachinSpinEvent.spin"};
 
     SlotMachinSpinEvent(EventType type, int machineId, Ref<RoomSpinVO> settings, ActionSwaps swaps = {},
-                        Callback<> completed = {})
+                        Callback<FlowEnd> ended = {})
         : GameEvent(type),
           machineId(machineId),
           settings(std::move(settings)),
           swaps(std::move(swaps)),
-          completed(std::move(completed)) {}
+          ended(std::move(ended)) {}
     const int machineId;
     const Ref<RoomSpinVO> settings;
-    const ActionSwaps swaps;    ///< steps that this spin does another way
-    const Callback<> completed; ///< not called for a spin that was aborted or failed
+    const ActionSwaps swaps;       ///< steps that this spin does another way
+    const Callback<FlowEnd> ended; ///< called once; only a completed spin may be followed by the next
 };
 
 /// Wins on their way to the machine and the console.

@@ -26,14 +26,14 @@ void ActionInitMachineState::execute() {
     call->room_id = room->id();
     call->machine_id = "85"; // the server gives the machine its own name with the first spin
     call->is_high_roller = room->model().isHighRoller ? "1" : "0";
-    auto answered = [this](const Value& answer) { guard([&] { machineDataListener(answer); }); };
+    auto answered = [this](const ServerAnswer& answer) { guard([&] { machineDataListener(answer); }); };
     auto refused = [this](const Value& answer) { actionFailed("machine refused: " + text(answer["err"])); };
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("Game.machineLoad", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, refused)));
 }
 
-void ActionInitMachineState::machineDataListener(const Value& answer) {
+void ActionInitMachineState::machineDataListener(const ServerAnswer& answer) {
     auto machine = room->machines().get(machineId);
     if (!machine) throw std::logic_error("the machine is gone");
     machine->configure(answer["reels"]);
@@ -69,7 +69,7 @@ void ActionInitMainMachine::execute() {
     ActionInitMachineState::execute();
 }
 
-void ActionInitMainMachine::onMachineReady(const Value& answer) {
+void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
     auto& model = room->model();
     auto& console = *model.roomSpinVO->console;
     if (looselyEqual(answer["is_all_way_wins"], 1)) {
@@ -86,7 +86,7 @@ void ActionInitMainMachine::onMachineReady(const Value& answer) {
 
     dispatch<UserModelUpdateEvent>(
         UserModelUpdateEvent::UPDATE_GAME_DATA,
-        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}));
+        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
     dispatch<ConsoleEvent>(ConsoleEvent::INITIALIZE);
     actionCompleted();
 }

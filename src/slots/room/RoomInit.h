@@ -27,19 +27,19 @@ public:
 
 protected:
     /// The machine is configured and shown.
-    virtual void onMachineReady(const Value&) { actionCompleted(); }
+    virtual void onMachineReady(const ServerAnswer&) { actionCompleted(); }
 
     Inject<SlotRoom> room;
 
 private:
-    void machineDataListener(const Value& answer);
+    void machineDataListener(const ServerAnswer& answer);
     void addMachineView(const SlotMachineModel& machine);
 };
 
 /// The same for the machine that the console spins, which gets its bets here too.
 class ActionInitMainMachine final : public ActionInitMachineState {
     void execute() override;
-    void onMachineReady(const Value& answer) override;
+    void onMachineReady(const ServerAnswer& answer) override;
     Inject<GameState> gameState;
 };
 

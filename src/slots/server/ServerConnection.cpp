@@ -163,7 +163,7 @@ void ServerConnection::deliver(const Value& answer) {
     auto call = takeCurrent();
     if (!call) return; // a restart came in between
     sendNext();        // first, so that calls made by the callback queue behind those that were there before it
-    log::guarded(call->api, [&] { (refused(answer) ? call->failure : call->success)(answer); });
+    log::guarded(call->api, [&] { refused(answer) ? call->failure(answer) : call->success(answer); });
 }
 
 void ServerConnection::onBatchFailure(std::string_view why) {

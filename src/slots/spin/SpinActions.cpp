@@ -45,9 +45,10 @@ void ActionGetSpinData::execute() {
     auto refused = [this](const Value& answer) {
         guard([&] { actionFailed("spin refused: " + text(answer["err"])); });
     };
-    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
-                           make<AMFCallVO>("Game.machineSpin", prepareAMFDataVO(), AMFCallVO::Answer(this, answered),
-                                           AMFCallVO::Answer(this, refused)));
+    auto call = make<AMFCallVO>("Game.machineSpin", prepareAMFDataVO(), AMFCallVO::Answer(this, answered),
+                                AMFCallVO::Answer(this, refused));
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call);
+    spin().call = call->place();
 }
 
 Ref<AMFDataMachineSpin> ActionGetSpinData::prepareAMFDataVO() const {

@@ -20,6 +20,7 @@ void SpinActionQueueExecuteCommand::execute() {
     }
 
     expectAnswer();
+    _end = FlowEnd::aborted; // unless it comes to an end of its own
     listen(ActionExecutionAbortEvent::ABORT, &SpinActionQueueExecuteCommand::onAbort);
     _spin = make<SpinVO>(machine->id(), request.settings);
     // Nobody leaves before the server has told what became of his stake.
@@ -33,20 +34,12 @@ void SpinActionQueueExecuteCommand::execute() {
 }
 
 void SpinActionQueueExecuteCommand::onReelsStand(FlowEnd end) {
-    if (end == FlowEnd::failed) return fail();
-    if (end == FlowEnd::aborted) _aborted = true;
-    if (_aborted) return finish();
+    if (end != FlowEnd::completed || _aborted) return finish(end);
     flows->run(this,
                {.steps = room->model().getSpinResultActionList(*_spin).replace(event<SlotMachinSpinEvent>().swaps),
                 .data = _spin,
                 .obeys = [this](auto& abort) { return yieldsTo(abort); },
-                .ended = [this](FlowEnd end) { onResultShown(end); }});
-}
-
-void SpinActionQueueExecuteCommand::onResultShown(FlowEnd end) {
-    if (end == FlowEnd::failed) return fail();
-    if (end == FlowEnd::aborted) _aborted = true;
-    finish();
+                .ended = [this](FlowEnd end) { finish(end); }});
 }
 
 void SpinActionQueueExecuteCommand::onAbort(ActionExecutionAbortEvent& event) {
@@ -58,23 +51,10 @@ bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& ab
     return abort.reason != Reason::DEFAULT;
 }
 
-void SpinActionQueueExecuteCommand::fail() {
-    _aborted = true;
-    // A refused spin has cost nothing.
-    bool paid = !_spin->settings->isFreeSpin && !_spin->settings->isInventoryFreeSpin;
-    if (paid && !present(_spin->answer["coins"]))
-        dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS,
-                                       player->coins() + _spin->settings->console->totalBet);
-    dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
-    finish();
-}
-
-void SpinActionQueueExecuteCommand::finish() {
-    // However it ended, the server's word on the balance counts.
-    if (_aborted && !_spin->coinsUpdated) {
-        auto coins = _spin->win.coins ? _spin->win.coins : WinVO(_spin->answer).coins;
-        if (coins) dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, *coins);
-    }
+void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
+    _end = end == FlowEnd::completed && _aborted ? FlowEnd::aborted : end;
+    if (_end != FlowEnd::completed) settleCoins();
+    if (_end == FlowEnd::failed) dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
     auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
     if (machine && present(_spin->answer)) {
         if (auto& map = _spin->answer["symbol_replace_map"]; present(map))
@@ -82,10 +62,21 @@ void SpinActionQueueExecuteCommand::finish() {
         else
             machine->undoSymbolsReplace();
     }
-    if (!_aborted) event<SlotMachinSpinEvent>().completed();
     showOperatorsNews();
     answerArrived();
 }
+
+void SpinActionQueueExecuteCommand::settleCoins() {
+    if (_spin->coinsUpdated) return;
+    auto coins = _spin->win.coins ? _spin->win.coins : WinVO(_spin->answer).coins;
+    auto& settings = *_spin->settings;
+    if (coins)
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, _spin->call, *coins);
+    else if (_end == FlowEnd::failed && !settings.isFreeSpin && !settings.isInventoryFreeSpin)
+        dispatch<CoinsEvent>(CoinsEvent::CREDIT, _spin->call, settings.console->totalBet); // it has cost nothing
+}
+
+void SpinActionQueueExecuteCommand::cleanUp() { event<SlotMachinSpinEvent>().ended(_end); }
 
 void SpinActionQueueExecuteCommand::showOperatorsNews() {
     if (gameState->allChallengesCompleted) return;

@@ -8,17 +8,19 @@
 
 namespace zumo {
 
-/// Spins a machine: first until its reels stand, then through everything that the spin came to.
-class SpinActionQueueExecuteCommand final : public SlotsCommand {
+/// Spins a machine: first until its reels stand, then through everything that the spin came to. Whatever happens, the
+/// player is left with his coins, and whoever asked hears how it ended.
+class SpinActionQueueExecuteCommand final : public RoomCommand {
     void execute() override;
 
     void onReelsStand(FlowEnd end);
-    void onResultShown(FlowEnd end);
     void onAbort(ActionExecutionAbortEvent& event);
     /// Whether another wish of the player ends this spin.
     bool yieldsTo(const ActionExecutionAbortEvent& event) const;
-    void fail();
-    void finish();
+    void finish(FlowEnd end);
+    /// The server's word on the balance counts also when nobody waited for the win.
+    void settleCoins();
+    void cleanUp() override;
     /// They come with the answers until the first ones have, and again after each special event.
     void showOperatorsNews();
 
@@ -28,6 +30,7 @@ class SpinActionQueueExecuteCommand final : public SlotsCommand {
     Inject<SlotsPlayer> player;
     Ref<SpinVO> _spin;
     bool _aborted = false;
+    FlowEnd _end = FlowEnd::failed;
 };
 
 } // namespace zumo

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Value.h"
 #include "slots/actions/Action.h"
+#include "slots/core/RemoteCall.h"
 
 #include <optional>
 
@@ -80,10 +81,11 @@ struct SpinVO : ActionVO {
 
     const int machineId;
     const Ref<RoomSpinVO> settings;
-    Value answer; ///< the server's, as it came; machines read more in it than the engine
+    CallPlace call = CallPlace::next(); ///< the server's call, to which stake and balance belong
+    Value answer;                       ///< the server's, as it came; machines read more in it than the engine
     enum class Reels { turning, stopping, standing } reels = Reels::turning;
 
-    bool coinsUpdated = false; ///< the balance of the answer has been shown
+    bool coinsUpdated = false; ///< the balance after it has been shown
 
     // What the answer means
     WinVO win;

@@ -25,7 +25,7 @@ void ActionShowSpaghetti::execute() {
 
 void ActionUpdateCoinsWon::execute() {
     auto& win = spin().win;
-    if (win.coins) dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_COINS, *win.coins);
+    if (win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins);
     spin().coinsUpdated = true;
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, win.totalWin);
     if (win.totalWin == 0) return actionCompleted();

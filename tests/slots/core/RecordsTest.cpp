@@ -73,7 +73,8 @@ TEST(AssetTest, ReadsTheCatalogue) {
 TEST(PlayerEventsTest, AnswerIsNamedAfterTheRequest) {
     using Asked = UserModelUpdateEvent;
     using Answered = UserModelUpdatedEvent;
-    EXPECT_EQ(Answered::answering(Asked::UPDATE_COINS), Answered::COINS_UPDATED);
+    EXPECT_EQ(Answered::answering(Asked::UPDATE_XP), Answered::XP_UPDATED);
+    EXPECT_EQ(Answered::answering(CoinsEvent::CREDIT), Answered::COINS_UPDATED);
     EXPECT_EQ(Answered::answering(Asked::INITIALIZE_USER_MODEL), Answered::USER_MODEL_INITIALIZED);
 }
 

@@ -64,13 +64,40 @@ TEST_F(UserModelTest, ANewBalanceIsSetBeforeAnybodyHearsOfIt) {
         context->bus().addListener(type, context.get(), [&](Event& event) {
             heard.push_back(fmt::format("{} {}", event.type().text(), user->coins()));
         });
-    ask(UserModelUpdateEvent::UPDATE_COINS, 700);
+    context->bus().dispatch<CoinsEvent>(CoinsEvent::BALANCE, CallPlace::next(), 700);
     ask(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"coins", 0}, {"level", "5"}, {"bets", Value::list()}}));
     ask(UserModelUpdateEvent::UPDATE_GEMS, 3);
     EXPECT_THAT(heard,
                 ElementsAre("SalesAndMessagesEvent.checkAndShowAdminPopup 700", "UserModel.coins.updatedEvent 700",
                             "UserModel.gameData.updatedEvent 700", "UserModel.gems.updatedEvent 700"));
     EXPECT_EQ(user->level(), 5);
+}
+
+TEST_F(UserModelTest, CoinsAreReckonedInTheOrderOfTheCalls) {
+    std::vector<CallPlace> calls;
+    for (int i = 0; i < 4; ++i) {
+        calls.push_back(CallPlace::next());
+        make<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("Some.call"));
+    }
+    // In the order in which the player is shown them.
+    struct {
+        EventType type;
+        int call;
+        std::int64_t coins, balance;
+    } const steps[] = {
+        {CoinsEvent::BALANCE, 0, 1000, 1000},
+        {CoinsEvent::CREDIT, 1, -20, 980},    // a stake
+        {CoinsEvent::CREDIT, 2, 300, 1280},   // a gift while the reels turn
+        {CoinsEvent::BALANCE, 1, 1080, 1380}, // the reels stand on a win
+        {CoinsEvent::BALANCE, 3, 1400, 1400},
+        {CoinsEvent::CREDIT, 2, 500, 1400}, // whose dialog was open until now: the balance held it
+        {CoinsEvent::BALANCE, 2, 900, 1400},
+        {CoinsEvent::BALANCE, 3, 1450, 1450}, // the same answer shows more of itself
+    };
+    for (auto& step : steps) {
+        context->bus().dispatch<CoinsEvent>(step.type, calls[std::size_t(step.call)], step.coins);
+        EXPECT_EQ(user->coins(), step.balance);
+    }
 }
 
 TEST_F(UserModelTest, TheTimedBonusIsCreditedOnceItsCallIsAnswered) {

@@ -48,27 +48,33 @@ protected:
         return ids;
     }
 
+    /// The symbols that stand at stop positions of machine 101, in the same order.
+    std::vector<std::string> standingAt(const Value& stops) const {
+        std::vector<std::string> ids;
+        for (std::size_t reel = 0; auto& strip : strips.items()) {
+            auto stop = static_cast<std::size_t>(whole(stops[reel++]));
+            for (std::size_t row = 0; row < 3; ++row) ids.push_back(text(strip[(stop + row) % strip.size()]));
+        }
+        return ids;
+    }
+
+    const Value strips = readJsonFile(tests::pack / "gameserver/machines/101.json")["reels"];
     int clicks = 0, stands = 0, requests = 0;
 };
 
 TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
     enter("101");
-    auto strips = readJsonFile(tests::pack / "gameserver/machines/101.json")["reels"];
     for (std::size_t i = 0; i < 20; ++i) {
         auto stops = Value::list();
-        std::vector<std::string> expected;
-        for (auto& strip : strips.items()) {
-            // Again and again at the end of the strip, which goes on with its beginning.
-            auto stop = i % 3 ? (i * 7 + stops.size() * 5) % strip.size() : strip.size() - 1;
-            stops.push(stop);
-            for (std::size_t row = 0; row < 3; ++row) expected.push_back(text(strip[(stop + row) % strip.size()]));
-        }
+        // Again and again at the end of the strip, which goes on with its beginning.
+        for (auto& strip : strips.items())
+            stops.push(i % 3 ? (i * 7 + stops.size() * 5) % strip.size() : strip.size() - 1);
         next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
         auto before = player().coins();
         auto level = player().level();
         spin();
         wait(1.1);
-        EXPECT_EQ(seen(), expected);
+        EXPECT_EQ(seen(), standingAt(stops));
         auto truth = ask("User.get")["userinfo"];
         EXPECT_EQ(player().coins(), whole(truth["coins"]));
         EXPECT_EQ(player().vo().xp, whole(truth["xp"]));
@@ -147,6 +153,37 @@ TEST_F(PlayTest, AfterAFailedSpinTheRoomCanBePlayed) {
     spin();
     spin();
     EXPECT_EQ(requests, 3);
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
+TEST_F(PlayTest, ARefusedSpinLeavesNothingToTheNext) {
+    enter("101");
+    // The answer is late: the reels turn at full speed when they are told to stop.
+    next(R"({"call": "Game.machineSpin", "err": 1, "delay": 100})");
+    press(Console::spin);
+    until("message", [&] { return dialogs > 0; });
+    wait(0.4);
+    program.click({640, 530});
+    until("room", [&] { return get<PopupManager>()->onStage() == 0; });
+    EXPECT_EQ(stands, 0) << "the reels still run out";
+    dialogs = 0;
+    next(R"({"call": "Game.machineSpin", "stops": [3, 7, 11, 2, 5]})");
+    spin();
+    wait(1.1);
+    EXPECT_EQ(seen(), standingAt(parseJson("[3, 7, 11, 2, 5]")));
+}
+
+TEST_F(PlayTest, CoinsThatComeWhileTheReelsTurnStay) {
+    enter("101");
+    press(Console::spin);
+    std::vector<std::int64_t> balances;
+    bus().addListener(UserModelUpdatedEvent::COINS_UPDATED, game.get(),
+                      [&](Event&) { balances.push_back(player().coins()); });
+    bus().dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
+    until("bonus", [&] { return !balances.empty(); });
+    EXPECT_EQ(stands, 0);
+    finishSpin();
+    EXPECT_TRUE(std::ranges::is_sorted(balances));
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 

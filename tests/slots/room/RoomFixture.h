@@ -9,9 +9,12 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/player/Install.h"
+#include "slots/player/User.h"
 #include "slots/room/Room.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "tests/slots/MemorySettings.h"
 
 #include <gtest/gtest.h>
 
@@ -30,18 +33,16 @@ protected:
         SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1280, false));
         auto& injector = context->injector();
         injector.mapSingleton<GameState>();
-        injector.mapSingleton<SlotsPlayer>();
+        injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ConfigManager>();
         installActions(*context);
+        installPlayer(*context);
         installRoom(*context);
         context->startup();
         room = injector.get<SlotRoom>();
 
         hear<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, [this](AMFCallEvent& event) {
             calls.push_back({event.call->api, event.call->params->toAssociativeArray(), event.call});
-        });
-        hear<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_USER_MODEL, [this](UserModelUpdateEvent& event) {
-            if (event.updateEventType == UserModelUpdateEvent::UPDATE_COINS) balance = whole(event.data());
         });
         hear<SlotMachineEvent>(SlotMachineEvent::START_SPIN, [this](SlotMachineEvent&) { say("turn"); });
         hear<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, [this](SlotMachineEvent& event) {
@@ -90,7 +91,13 @@ protected:
         console.totalBet = 20;
         heard();
     }
-    void click() { context->bus().dispatch<SpinEvent>(SpinEvent::CLICK, room->model().roomSpinVO); }
+    std::int64_t balance() const { return context->injector().get<SlotsPlayer>()->coins(); }
+    /// What the console does at a click.
+    void click() {
+        auto& spin = room->model().roomSpinVO;
+        context->bus().dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -spin->console->totalBet);
+        context->bus().dispatch<SpinEvent>(SpinEvent::CLICK, spin);
+    }
     /// Answers the newest call.
     void answer(const char* json) { calls.back().vo->success(parseJson(json)); }
 
@@ -99,7 +106,6 @@ protected:
     Ref<Context> context = make<Context>();
     Ref<SlotRoom> room;
     std::vector<Call> calls;
-    std::int64_t balance = -1;
     std::string diary;
 };
 

@@ -1,5 +1,6 @@
 #include "tests/slots/room/RoomFixture.h"
 
+#include "slots/core/SlotsCommand.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/spin/SpinActions.h"
 
@@ -33,7 +34,7 @@ TEST_F(SpinTest, TurnsUntilTheAnswerThenStopsThereAndShowsWhatWasWon) {
     EXPECT_EQ(heard(), "all2");
     wait(1);
     EXPECT_EQ(heard(), "win120");
-    EXPECT_EQ(balance, 1100);
+    EXPECT_EQ(balance(), 1100);
     wait(0.5);
     EXPECT_EQ(heard(), "open +100");
     wait(2.4 * 6 - 0.1);
@@ -63,9 +64,9 @@ TEST_F(SpinTest, ASpinThatFailsGivesRoomAndStakeBack) {
         click();
         heard();
         auto& call = *calls.back().vo;
-        (refused ? call.failure : call.success)(refused ? parseJson(R"({"err": 7})") : Value());
+        refused ? call.failure(parseJson(R"({"err": 7})")) : call.success({});
         EXPECT_EQ(heard(), "stop open");
-        EXPECT_EQ(balance, 20);
+        EXPECT_EQ(balance(), 1000);
         wait(2);
     }
     click();
@@ -103,19 +104,48 @@ TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
     EXPECT_EQ(calls.back().api, "UserLevel.levelUp");
     answer(R"({"current_level": 2, "level_up_bonus": 500, "max_bet": 100, "denominations": [10, 50, 100]})");
     wait(3);
-    EXPECT_EQ(balance, 1480);
+    EXPECT_EQ(balance(), 1480);
     EXPECT_EQ(room->model().roomSpinVO->console->maxBet(), 100);
+}
+
+TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {
+    enter();
+    std::vector<FlowEnd> ends;
+    auto spin = [&] {
+        context->bus().dispatch<SlotMachinSpinEvent>(
+            SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), room->model().roomSpinVO, ActionSwaps(),
+            Callback<FlowEnd>(context.get(), [&](FlowEnd end) { ends.push_back(end); }));
+    };
+    spin();
+    calls.back().vo->failure(parseJson(R"({"err": 7})"));
+    wait(2);
+    spin();
+    answer(R"({"stops": [0, 0, 0], "coins": 980, "totalWin": 0})");
+    wait(2);
+    spin();
+    answer(twoLines);
+    wait(5);
+    click();
+    answer(twoLines);
+    wait(20);
+    spin(); // and the server never answers
+    context->bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    wait(5.1);
+    EXPECT_EQ(ends, (std::vector{FlowEnd::failed, FlowEnd::completed, FlowEnd::aborted, FlowEnd::aborted}));
 }
 
 TEST_F(SpinTest, LeavesInTheMiddleOfASpinAndTheNextRoomSpins) {
     enter();
     click();
+    context->bus().dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     context->bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
     wait(5.1);
     EXPECT_NE(heard().find("lobby"), std::string::npos);
     auto late = calls[1].vo;
     room->cleanUp();
-    EXPECT_EQ(context->commands().detained(), 0u);
+    EXPECT_EQ(context->commands().detainedOf<RoomCommand>().size(), 0u);
+    calls[2].vo->success("300");
+    EXPECT_EQ(balance(), 1280) << "the bonus has nothing to do with the room";
 
     enter();
     late->success(parseJson(twoLines));
