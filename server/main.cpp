@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 #include "server/content/Content.h"
+#include "server/machine/Returns.h"
 
 #include <CLI/CLI.hpp>
 #include <fmt/format.h>
@@ -13,9 +14,11 @@ int reportReturns(const std::filesystem::path& pack) {
     for (auto& fault : content.faults()) fmt::print("{}\n", fault);
     bool honest = content.faults().empty();
     for (auto& room : content.rooms()) {
-        auto percent = room.machine.returned() * 100;
+        auto returns = zumo::server::measure(*room.rules, 10'000'000);
+        auto percent = returns.total * 100;
         honest = honest && percent >= 94 && percent <= 96;
-        fmt::print("{:>6}  {:6.2f} %  {}\n", room.id, percent, zumo::text(room.settings["name"]));
+        fmt::print("{:>6}  {:6.2f} %, of it {:5.2f} % by bonus games  {}\n", room.id, percent, returns.byBonuses * 100,
+                   zumo::text(room.settings["name"]));
     }
     fmt::print("{}\n", honest ? "all between 94 and 96 per cent" : "not all between 94 and 96 per cent");
     return honest ? 0 : 1;

@@ -12,6 +12,7 @@ constexpr int rowCount = 3;
 
 struct Symbol {
     enum class Type { normal, wild, bonus };
+    const char* typeName() const { return type == Type::wild ? "WILD" : type == Type::bonus ? "BONUS" : "NORMAL"; }
 
     std::string name;
     std::string id;
@@ -19,6 +20,14 @@ struct Symbol {
     std::array<int, reelCount + 1> pays{}; ///< by number of a kind; times the bet per line, a bonus times the total bet
     const Outline* look = nullptr;         ///< how it is drawn
     std::string moves;                     ///< the rig that plays when it wins
+};
+
+/// A bonus game that a machine can win.
+struct Bonus {
+    std::string id;
+    std::string name, description;
+    std::string view, record; ///< the client's classes for it, as its settings name them
+    Value server;             ///< for the game server: `game`, and whatever that game wants to know
 };
 
 /// One machine, as its theme file tells it.
@@ -29,6 +38,10 @@ struct Machine {
     int unlockLevel = 1, order = 0;
     int highRollerLevel = 0;         ///< opens its table for high bets; 0: it has none
     bool spinsThroughSocket = false; ///< and not over HTTP, which stays for when the socket fails
+    bool isHidden = false;           ///< stands in no lobby
+    std::string identifier;          ///< names the classes with which the client plays it
+    Value rules;                     ///< for the game server: `name`, and whatever those rules want to know
+    std::vector<Bonus> bonuses;
     std::vector<Symbol> symbols;
     std::array<std::vector<int>, reelCount> strips; ///< indices into `symbols`
     /// The whole file, for those who draw and play. Copies of a machine share it.
@@ -48,7 +61,15 @@ const std::vector<std::string>& symbolMoves();
 ///     unlock LEVEL, order PLACE     in the lobby
 ///     high_roller LEVEL             opens it once more, among the high rollers; may be left out
 ///     spins_through socket          or http, as without it
+///     hidden                        not in the lobby yet; may be left out
+///     rules NAME                    how it plays, with what these rules want to know below; left out by plain machines
+///     key KEY                       of the client's classes for these rules
+///     bonus ID GAME                 a bonus game, with what it wants to know below
+///         name, description
+///         view, record              the client's classes, where it does not know them by the id
+///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
+///         id ID                     only where the client's rules know symbols by their ids
 ///         type wild|bonus           or neither
 ///         look, moves               how it is painted, and how it celebrates
 ///         pays 10 40 150            for three, four and five of a kind
@@ -60,23 +81,5 @@ Machine readMachine(const std::filesystem::path& file);
 /// The rows of each payline, by its number - 1.
 using PaylineRows = std::array<int, reelCount>;
 const std::vector<PaylineRows>& paylines();
-
-/// What a machine gives back, computed over all that can happen on its strips.
-struct Odds {
-    double lines = 0; ///< part of the stake that line wins return
-    double bonus = 0; ///< and bonus symbols
-    double total() const { return lines + bonus; }
-};
-Odds oddsOf(const Machine& machine);
-
-/// The win of one line, times the bet per line.
-int linePays(const Machine& machine, const std::array<int, reelCount>& line);
-
-/// How a machine feels, from so many spins by chance.
-struct Feel {
-    double winsPerSpin, payback, above10, above50;
-    double largest; ///< times the total bet
-};
-Feel feelOf(const Machine& machine, int spins);
 
 } // namespace zumo::packer

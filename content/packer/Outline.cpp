@@ -130,6 +130,22 @@ double Outline::number(std::size_t index) const {
     return value;
 }
 
+Value Outline::below() const {
+    const auto one = [](const std::string& word) {
+        std::int64_t number = 0;
+        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+        return error == std::errc{} && end == word.data() + word.size() ? Value(number) : Value(word);
+    };
+    auto record = Value::record();
+    for (auto line : each()) {
+        auto words = Value::list();
+        for (auto& word : line->_words) words.push(one(word));
+        if (record.has(line->_word)) line->fail(fmt::format("\"{}\" is already given", line->_word));
+        record.set(line->_word, !line->_lines.empty() ? line->below() : words.size() == 1 ? words[0] : words);
+    }
+    return record;
+}
+
 std::size_t Outline::choice(const std::string& word, std::initializer_list<std::string_view> permitted) const {
     std::vector<std::string> names(permitted.begin(), permitted.end());
     if (auto found = std::find(names.begin(), names.end(), word); found != names.end())

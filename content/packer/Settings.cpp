@@ -1,5 +1,7 @@
 #include "content/packer/Settings.h"
 
+#include "content/packer/ServerMachine.h"
+
 #include "runtime/core/Json.h"
 
 #include <numeric>
@@ -7,13 +9,7 @@
 namespace zumo::packer {
 
 namespace {
-constexpr auto lineTemplate = "lines_20";
-// Bets per line; every line is always played.
-const std::vector<int> denominations{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
-constexpr int defaultBet = 2;
 constexpr int highRollerLobby = 5; ///< the `lobby_type_id`
-/// High rollers may place these whatever their level.
-const std::vector<int> highDenominations{100, 250, 500, 1000, 2500, 5000, 10000};
 
 // The reels on the 1280 x 800 stage.
 constexpr int reelsX = 213, reelsY = 144, cell = 164, gap = 9;
@@ -62,6 +58,7 @@ Value lines() {
     return list;
 }
 
+constexpr int bonusMessages = 3; ///< the first two are the machine's own name and description
 std::string messageId(const Machine& machine, int which) { return fmt::format("M_{}{}", machine.id, which); }
 
 /// Settings hold texts only: what has parts is written as JSON in a text.
@@ -69,16 +66,26 @@ Value asText(const Value& value) {
     return value.isRecord() || value.isList() ? Value(toJson(value)) : Value(text(value));
 }
 
-Value listOf(const std::vector<int>& numbers) {
-    return Value::list(std::vector<Value>(numbers.begin(), numbers.end()));
-}
-
 void merge(Value& into, const Value& from) {
     for (auto& [key, value] : from.members()) into.set(key, value);
 }
 
-const char* typeName(Symbol::Type type) {
-    return type == Symbol::Type::wild ? "WILD" : type == Symbol::Type::bonus ? "BONUS" : "NORMAL";
+/// The client asks for these by the bonus id, also where it knows the classes by itself.
+Value bonusGames(const Machine& machine) {
+    auto games = Value::record();
+    int message = bonusMessages;
+    for (auto& bonus : machine.bonuses) {
+        games.set(bonus.id, Value::record({{"id", bonus.id},
+                                           {"bonus_class_name", bonus.view},
+                                           {"data_vo_class", bonus.record},
+                                           {"name_id", messageId(machine, message)},
+                                           {"description_id", messageId(machine, message + 1)},
+                                           {"data", Value::record()},
+                                           {"assets", Value::record()},
+                                           {"type", "packed"}}));
+        message += 2;
+    }
+    return games;
 }
 
 Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
@@ -97,7 +104,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {
-        symbols.set(symbol.id, Value::record({{"type", typeName(symbol.type)},
+        symbols.set(symbol.id, Value::record({{"type", symbol.typeName()},
                                               {"is_global", "0"},
                                               {"symbol_image_id", "symbol_" + symbol.name},
                                               {"animation_config_path",
@@ -133,7 +140,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                                          {"sounds", notes["sounds"]},
                                                          {"spritesheet", notes["spritesheet"]},
                                                          {"animations", notes["animations"]},
-                                                         {"bonus_games", Value::record()}})},
+                                                         {"bonus_games", bonusGames(machine)}})},
                           {"paytable", paytable},
                           {"room_sounds", sounds},
                           {"payline_templates", Value::record({{lineTemplate, lines()}})},
@@ -141,46 +148,6 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                           {"room_class", ""}});
 }
 
-Value serverMachine(const Machine& machine) {
-    auto reels = Value::list(), lines = Value::list(), symbols = Value::record();
-    for (auto& strip : machine.strips) {
-        auto reel = Value::list();
-        for (int symbol : strip) reel.push(machine.symbols[static_cast<std::size_t>(symbol)].id);
-        reels.push(reel);
-    }
-    for (auto& rows : paylines()) {
-        auto line = Value::list();
-        for (int row : rows) line.push(row);
-        lines.push(line);
-    }
-    for (auto& symbol : machine.symbols) {
-        auto pays = Value::record();
-        for (std::size_t n = 1; n < symbol.pays.size(); ++n)
-            if (symbol.pays[n]) pays.set(fmt::format("{}", n), symbol.pays[n]);
-        symbols.set(symbol.id, Value::record({{"name", symbol.name}, {"type", typeName(symbol.type)}, {"pays", pays}}));
-    }
-    return Value::record({{"id", machine.id},
-                          {"name", machine.name},
-                          {"unlock_level", machine.unlockLevel},
-                          {"return", std::round(oddsOf(machine).total() * 1e4) / 1e2},
-                          {"rows", rowCount},
-                          {"payline_template_id", lineTemplate},
-                          {"denominations", listOf(denominations)},
-                          {"default_bet_per_line_index", defaultBet},
-                          {"symbols", symbols},
-                          {"lines", lines},
-                          {"reels", reels}});
-}
-
-Value highRollerMachine(const Machine& machine) {
-    auto table = serverMachine(machine);
-    table.set("id", machine.highRollerId());
-    table.set("unlock_level", machine.highRollerLevel);
-    table.set("is_high_roller", "1");
-    table.set("denominations", listOf(highDenominations));
-    table.set("default_bet_per_line_index", 0);
-    return table;
-}
 } // namespace
 
 std::string roomSound(const Machine& machine, int number) { return fmt::format("S_{}{:02}", machine.id, number); }
@@ -195,6 +162,11 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     for (auto& machine : machines) {
         messages.set(messageId(machine, 1), machine.name);
         messages.set(messageId(machine, 2), machine.description);
+        int message = bonusMessages;
+        for (auto& bonus : machine.bonuses) {
+            messages.set(messageId(machine, message++), bonus.name);
+            messages.set(messageId(machine, message++), bonus.description);
+        }
     }
     std::string version;
     const auto config = [&](const std::string& path, const Value& value) {
@@ -240,7 +212,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id),
                                                      roomSettings(machine, left, layout))},
                                {"is_new_code", "1"},
-                               {"room_identifier", "house"}, // the client's own kind of machine: plain, with music
+                               {"room_identifier", machine.identifier},
                                {"is_spin_through_sfs", machine.spinsThroughSocket ? "1" : "0"},
                                {"sfs_group_id", machine.id},
                                {"name_id", messageId(machine, 1)},
@@ -253,7 +225,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                {"freeplay_icon_id", asset("icon")},
                                {"paytable", asset("paytable")}});
             rooms.set(machine.id, room);
-            append(roomList, machine.id);
+            if (!machine.isHidden) append(roomList, machine.id);
             if (!machine.highRollerLevel) continue;
             auto table = room.clone();
             table.set("id", machine.highRollerId());
@@ -262,7 +234,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             table.set("lobby_image_id", asset("lobby_high"));
             table.set("room_icon_id", asset("icon_high"));
             rooms.set(machine.highRollerId(), table);
-            append(highRollerList, machine.highRollerId());
+            if (!machine.isHidden) append(highRollerList, machine.highRollerId());
         }
         auto lobbies = game["lobbies_new"].clone();
         for (std::size_t i = 0; i < lobbies.size(); ++i)
@@ -290,10 +262,12 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     const auto messageUrl = config("config/messages.json", messages);
 
     for (auto& machine : machines) {
-        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(serverMachine(machine)));
+        auto file = serverMachine(machine);
+        merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
+        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(file));
         if (machine.highRollerLevel)
             workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
-                           toJson(highRollerMachine(machine)));
+                           toJson(highRollerTable(machine, file)));
     }
     workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
                                                                     {"message_url", messageUrl},

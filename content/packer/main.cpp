@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
 
 #include <CLI/CLI.hpp>
@@ -9,6 +10,8 @@
 
 using namespace zumo;
 using namespace zumo::packer;
+
+constexpr int measuredSpins = 10'000'000;
 
 int main(int argc, char** argv) {
     fs::path content = "content", out = "pack";
@@ -30,12 +33,14 @@ int main(int argc, char** argv) {
 
         if (odds) {
             for (auto& machine : machines) {
-                const auto feel = feelOf(machine, 1'000'000);
-                std::cout << fmt::format(
-                    "{:20} returns {:.2f} %, of it {:.2f} % by bonus symbols; {:.1f} % of spins win, "
-                    "{:.2f} % ten stakes or more; the best of a million won {:.0f}\n",
-                    machine.name, oddsOf(machine).total() * 100, oddsOf(machine).bonus * 100, feel.winsPerSpin * 100,
-                    feel.above10 * 100, feel.largest);
+                const auto file = serverMachine(machine);
+                const auto returns = server::measure(*server::readRules(file, machine.key), measuredSpins);
+                std::cout << fmt::format("{:20} returns {:.2f} %, of it {:.2f} % by bonus games, one in {:.0f} spins; "
+                                         "{:.1f} % of spins win, "
+                                         "{:.2f} % ten bets or more; the best won {:.0f}\n",
+                                         machine.name, returns.total * 100, returns.byBonuses * 100,
+                                         returns.spinsPerBonus, returns.winning * 100, returns.large * 100,
+                                         returns.largest);
             }
             return 0;
         }
@@ -43,6 +48,17 @@ int main(int argc, char** argv) {
         const std::vector<Layout> layouts{{"androidp1", 1}, {"androidp2", 0.6}, {"androidt1", 1.5, true}};
         const Layout shared{"shared", 1}; // sounds, and pictures that the client stretches
         Workshop workshop(content, out);
+        for (std::size_t i = 0; i < machines.size(); ++i)
+            workshop.job("returns/" + machines[i].key, shared,
+                         {"machines/" + themes[i].filename().string(), "../server/machine", "../src/rules"},
+                         [&machine = machines[i]](Product& product) {
+                             const auto returns = returnsOf(machine, measuredSpins);
+                             const auto percent = [](double part) { return std::round(part * 1e4) / 1e2; };
+                             product.notes.set("returns",
+                                               Value::record({{"return", percent(returns.total)},
+                                                              {"return_by_bonuses", percent(returns.byBonuses)},
+                                                              {"spins_per_bonus", std::round(returns.spinsPerBonus)}}));
+                         });
         for (std::size_t i = 0; i < machines.size(); ++i)
             workshop.job("machine/" + machines[i].key, shared, {"machines/" + themes[i].filename().string()},
                          [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });

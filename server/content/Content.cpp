@@ -27,9 +27,8 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
         attempt([&] {
             auto file = readJson(entry.path());
-            SlotMachine machine(file, entry.path().filename().string());
-            _rooms.push_back(
-                {text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(machine)});
+            auto rules = readRules(file, entry.path().filename().string());
+            _rooms.push_back({text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(rules)});
         });
     std::ranges::sort(_rooms, {}, &Room::id);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/machine/SlotMachine.h"
+#include "server/machine/Rules.h"
 
 #include <filesystem>
 #include <optional>
@@ -13,7 +13,7 @@ struct Room {
     std::string id;
     int unlockLevel; ///< players below it stay outside; 0 is closed to all
     Value settings;  ///< the packed file: strips and bets go to the client as they stand there
-    SlotMachine machine;
+    std::unique_ptr<Rules> rules;
 };
 
 /// The pack: the files that clients download, and the machines that the server plays.

@@ -42,6 +42,7 @@ struct Api {
 // The calls, one list a feature. A new feature adds its list here and in Gateway.cpp.
 std::span<const Api> playerCalls();
 std::span<const Api> machineCalls();
+std::span<const Api> bonusCalls();
 std::span<const Api> timedBonusCalls();
 std::span<const Api> lobbyCalls();
 

@@ -4,8 +4,8 @@
 #include "server/content/Content.h"
 #include "server/core/Journal.h"
 #include "server/machine/Dice.h"
-#include "server/machine/MachineStates.h"
 #include "server/player/Players.h"
+#include "server/room/Seats.h"
 #include "server/socket/Online.h"
 
 #include <chrono>
@@ -19,14 +19,14 @@ struct Services {
           content(options.content),
           database(options.data.empty() ? std::filesystem::path() : options.data / "server.db"),
           players(database),
-          machineStates(database),
+          seats(database),
           journal(options.log) {}
 
     Options options;
     Content content;
     Database database;
     Players players;
-    MachineStates machineStates;
+    Seats seats;
     Journal journal;
     Dice dice;
     Online online;

@@ -11,7 +11,9 @@ constexpr std::pair<std::string_view, SlotMachine::Kind> kindNames[] = {{"NORMAL
                                                                         {"BONUS", SlotMachine::Kind::scatter}};
 } // namespace
 
-SlotMachine::SlotMachine(const Value& file, std::string_view source) : _source(source) {
+SlotMachine::SlotMachine(const Value& file, std::string_view source)
+    : _source(source), _rows(static_cast<int>(whole(file.has("rows") ? file["rows"] : Value(3)))) {
+    if (_rows < 1 || _rows > static_cast<int>(mostRows)) fail("{} rows", _rows);
     readSymbols(file["symbols"]);
     readStrips(file["reels"]);
     _paysAllWays = whole(file["is_all_way_wins"]) == 1;
@@ -25,17 +27,17 @@ void SlotMachine::readSymbols(const Value& symbols) {
     for (auto& [id, entry] : symbols.members()) {
         auto kind = std::ranges::find(kindNames, text(entry["type"]), &std::pair<std::string_view, Kind>::first);
         if (kind == std::end(kindNames)) fail("symbol {} has the type \"{}\"", id, text(entry["type"]));
-        Symbol symbol{id, kind->second, {}};
+        Symbol symbol{id, text(entry["name"]), kind->second, {}};
         for (auto& [key, value] : entry["pays"].members()) {
             auto count = number(key), pays = number(value);
-            if (!(count >= 1 && count <= mostReels * visibleRows && pays >= 0 && pays <= 1e6))
+            if (!(count >= 1 && count <= mostReels * mostRows && pays >= 0 && pays <= 1e6))
                 fail("symbol {} pays {} for {}", id, text(value), key);
             symbol.pays.resize(std::max(symbol.pays.size(), static_cast<std::size_t>(count) + 1));
             symbol.pays[static_cast<std::size_t>(count)] = static_cast<std::int64_t>(pays);
         }
         _symbols.push_back(std::move(symbol));
     }
-    if (_symbols.size() > 255) fail("too many symbols");
+    if (_symbols.size() >= none) fail("too many symbols");
 }
 
 void SlotMachine::readStrips(const Value& reels) {
@@ -45,10 +47,10 @@ void SlotMachine::readStrips(const Value& reels) {
         for (auto& id : reel.items()) {
             auto symbol = std::ranges::find(_symbols, text(id), &Symbol::id);
             if (symbol == _symbols.end()) fail("reel {} has the unknown symbol {}", _strips.size(), text(id));
-            strip.push_back(static_cast<std::uint8_t>(symbol - _symbols.begin()));
+            strip.push_back(static_cast<SymbolIndex>(symbol - _symbols.begin()));
         }
-        if (strip.size() < visibleRows) fail("reel {} is too short", _strips.size());
-        for (int row = 0; row < visibleRows - 1; ++row) strip.push_back(strip[row]);
+        if (strip.size() < static_cast<std::size_t>(_rows)) fail("reel {} is too short", _strips.size());
+        for (std::size_t row = 0; row + 1 < static_cast<std::size_t>(_rows); ++row) strip.push_back(strip[row]);
     }
 }
 
@@ -58,7 +60,7 @@ void SlotMachine::readLines(const Value& lines) {
         if (rows.size() != reelCount()) fail("payline {} needs {} rows", _lines.size(), reelCount());
         for (std::size_t reel = 0; reel < reelCount(); ++reel) {
             auto row = whole(rows[reel]);
-            if (row < 0 || row >= visibleRows) fail("payline {} leaves the reels", _lines.size());
+            if (row < 0 || row >= _rows) fail("payline {} leaves the reels", _lines.size());
             line[reel] = static_cast<std::uint8_t>(row);
         }
     }
@@ -68,6 +70,10 @@ void SlotMachine::readLines(const Value& lines) {
 void SlotMachine::readWays(const Value& betsPerSpin) {
     _betsPerSpin = static_cast<int>(std::clamp<std::int64_t>(whole(betsPerSpin), 0, 1000));
     if (_betsPerSpin == 0) fail("all ways pay, but \"total_bet_multiplier\" is missing");
+    requireWays();
+}
+
+void SlotMachine::requireWays() const {
     for (auto symbol : _strips[0])
         if (_symbols[symbol].kind == Kind::wild) fail("where all ways pay, the first reel can have no wild");
 }
@@ -77,73 +83,114 @@ std::int64_t SlotMachine::pays(std::size_t symbol, int count) const {
     return static_cast<std::size_t>(count) < pays.size() ? pays[count] : 0;
 }
 
-SlotMachine::LineWin SlotMachine::lineWin(const Combination& shown) const {
-    auto reels = static_cast<int>(reelCount());
-    auto isWild = [&](int reel) { return _symbols[shown[reel]].kind == Kind::wild; };
-    int wilds = 0;
-    while (wilds < reels && isWild(wilds)) ++wilds;
-    LineWin best;
-    if (wilds > 0) best = {shown[0], wilds, pays(shown[0], wilds), true};
-    if (wilds == reels || _symbols[shown[wilds]].kind != Kind::normal) return best;
-    auto symbol = shown[wilds];
-    int count = wilds;
-    bool wildUsed = wilds > 0;
-    for (; count < reels && (shown[count] == symbol || isWild(count)); ++count) wildUsed |= shown[count] != symbol;
-    auto paid = pays(symbol, count);
-    return paid >= best.pays ? LineWin{symbol, count, paid, wildUsed} : best;
+SlotMachine::SymbolIndex SlotMachine::find(std::string_view symbol) const {
+    for (SymbolIndex index = 0; index < _symbols.size(); ++index)
+        if (_symbols[index].id == symbol || _symbols[index].name == symbol) return index;
+    return none;
 }
 
-std::vector<SlotMachine::Win> SlotMachine::wins(std::span<const int> stops, int lines) const {
-    std::vector<Win> wins;
-    for (std::size_t i = 0; i < _lines.size() && i < static_cast<std::size_t>(lines); ++i) {
-        Combination shown{};
-        for (std::size_t reel = 0; reel < reelCount(); ++reel)
-            shown[reel] = _strips[reel][stops[reel] + _lines[i][reel]];
-        if (auto win = lineWin(shown); win.pays > 0)
-            wins.push_back(
-                {&_symbols[win.symbol], win.count, win.pays, static_cast<int>(i) + 1, _lines[i], win.wildUsed});
+SlotMachine::SymbolIndex SlotMachine::wild() const {
+    auto wild = std::ranges::find(_symbols, Kind::wild, &Symbol::kind);
+    return wild == _symbols.end() ? none : static_cast<SymbolIndex>(wild - _symbols.begin());
+}
+
+std::optional<SlotMachine::Stops> SlotMachine::stopsFrom(const Value& list) const {
+    if (list.size() != reelCount()) return {};
+    Stops stops{};
+    for (std::size_t reel = 0; reel < reelCount(); ++reel) {
+        auto stop = number(list[reel]);
+        if (!(stop >= 0 && stop < static_cast<double>(stripLength(reel)))) return {};
+        stops[reel] = static_cast<int>(stop);
     }
-    if (_paysAllWays) addWays(wins, stops);
-    addScatters(wins, stops, lines);
+    return stops;
+}
+
+Value SlotMachine::listOf(const Stops& stops) const {
+    return Value::list(std::vector<Value>(stops.begin(), stops.begin() + reelCount()));
+}
+
+SlotMachine::Board SlotMachine::board(const Stops& stops) const {
+    Board board{};
+    for (std::size_t reel = 0; reel < reelCount(); ++reel)
+        std::copy_n(_strips[reel].begin() + stops[reel], _rows, board[reel].begin());
+    return board;
+}
+
+/// Whatever the line begins with may be what it pays for: a run of wilds is one of its own, and helps the symbol behind
+/// it.
+SlotMachine::LineWin SlotMachine::lineWin(const Combination& shown, const Terms& terms) const {
+    const auto reels = static_cast<int>(reelCount());
+    LineWin best;
+    for (int first = 0; first < reels; ++first) {
+        const auto symbol = shown[first];
+        const auto kind = _symbols[symbol].kind;
+        if (kind == Kind::scatter) break;
+        bool wildUsed = kind == Kind::wild;
+        int count = 0;
+        for (; count < reels; ++count) {
+            if (shown[count] == symbol) continue;
+            if (kind == Kind::wild || !isWild(shown[count], terms)) break;
+            wildUsed = true;
+        }
+        if (auto paid = pays(symbol, count); paid > 0 && paid >= best.pays) best = {symbol, count, paid, wildUsed};
+        if (!isWild(symbol, terms)) break;
+    }
+    return best;
+}
+
+std::vector<SlotMachine::Win> SlotMachine::wins(const Board& board, const Terms& terms) const {
+    std::vector<Win> wins;
+    if (terms.allWays || _paysAllWays)
+        addWays(wins, board, terms);
+    else
+        addLines(wins, board, terms);
+    addScatters(wins, board, terms);
+    for (auto& win : wins) win.pays *= terms.multiplier;
     return wins;
 }
 
+void SlotMachine::addLines(std::vector<Win>& wins, const Board& board, const Terms& terms) const {
+    const auto played = std::min(_lines.size(), static_cast<std::size_t>(terms.lines));
+    for (std::size_t i = 0; i < played; ++i) {
+        Combination shown{};
+        for (std::size_t reel = 0; reel < reelCount(); ++reel) shown[reel] = board[reel][_lines[i][reel]];
+        if (auto win = lineWin(shown, terms); win.pays > 0)
+            wins.push_back({win.symbol, win.count, win.pays, static_cast<int>(i) + 1, _lines[i], win.wildUsed});
+    }
+}
+
 /// Every way from the first reel on is a win of its own, so that each can be shown.
-void SlotMachine::addWays(std::vector<Win>& wins, std::span<const int> stops) const {
-    auto matches = [&](std::size_t reel, int row, std::uint8_t symbol) {
-        auto shown = _strips[reel][stops[reel] + row];
-        return shown == symbol || _symbols[shown].kind == Kind::wild;
-    };
-    for (int first = 0; first < visibleRows; ++first) {
-        auto symbol = _strips[0][stops[0] + first];
+void SlotMachine::addWays(std::vector<Win>& wins, const Board& board, const Terms& terms) const {
+    for (std::uint8_t first = 0; first < _rows; ++first) {
+        auto symbol = board[0][first];
         if (_symbols[symbol].kind != Kind::normal) continue;
-        std::vector<std::pair<Rows, bool>> ways{{Rows{static_cast<std::uint8_t>(first)}, false}};
+        std::vector<std::pair<Rows, bool>> ways{{Rows{first}, false}};
         int count = 1;
         for (; count < static_cast<int>(reelCount()); ++count) {
             decltype(ways) longer;
             for (auto [rows, wildUsed] : ways)
-                for (int row = 0; row < visibleRows; ++row) {
-                    if (!matches(count, row, symbol)) continue;
-                    rows[count] = static_cast<std::uint8_t>(row);
-                    longer.emplace_back(rows, wildUsed || _strips[count][stops[count] + row] != symbol);
+                for (std::uint8_t row = 0; row < _rows; ++row) {
+                    auto shown = board[count][row];
+                    if (shown != symbol && !isWild(shown, terms)) continue;
+                    rows[count] = row;
+                    longer.emplace_back(rows, wildUsed || shown != symbol);
                 }
             if (longer.empty()) break;
             ways = std::move(longer);
         }
         auto paid = pays(symbol, count);
         if (paid == 0) continue;
-        for (auto& [rows, wildUsed] : ways) wins.push_back({&_symbols[symbol], count, paid, 0, rows, wildUsed});
+        for (auto& [rows, wildUsed] : ways) wins.push_back({symbol, count, paid, 0, rows, wildUsed});
     }
 }
 
-void SlotMachine::addScatters(std::vector<Win>& wins, std::span<const int> stops, int lines) const {
-    for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
+void SlotMachine::addScatters(std::vector<Win>& wins, const Board& board, const Terms& terms) const {
+    for (SymbolIndex symbol = 0; symbol < _symbols.size(); ++symbol) {
         if (_symbols[symbol].kind != Kind::scatter) continue;
         int count = 0;
-        for (std::size_t reel = 0; reel < reelCount(); ++reel)
-            for (int row = 0; row < visibleRows; ++row) count += _strips[reel][stops[reel] + row] == symbol;
+        eachPlace(board, symbol, [&](std::size_t, int) { ++count; });
         if (auto paid = pays(symbol, count); paid > 0)
-            wins.push_back({&_symbols[symbol], count, paid * lines, 0, {}, false});
+            wins.push_back({symbol, count, paid * terms.lines, 0, {}, false});
     }
 }
 
@@ -162,7 +209,7 @@ double SlotMachine::returnedByLines() const {
     double sum = 0;
     auto visit = [&](auto& self, std::size_t reel, double chance) -> void {
         if (reel == reelCount()) {
-            sum += chance * static_cast<double>(lineWin(shown).pays);
+            sum += chance * static_cast<double>(lineWin(shown, {.lines = 1}).pays);
             return;
         }
         for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {
@@ -187,12 +234,16 @@ double SlotMachine::returnedByWays() const {
             };
             double seen = 0;
             for (std::size_t i = 0; i < stripLength(reel); ++i) seen += matching(reel, i);
-            ways *= seen * visibleRows / static_cast<double>(stripLength(reel));
+            ways *= seen * _rows / static_cast<double>(stripLength(reel));
             double ends = 1;
             if (auto next = reel + 1; next < reelCount()) {
                 ends = 0;
-                for (std::size_t i = 0; i < stripLength(next); ++i)
-                    ends += !matching(next, i) && !matching(next, i + 1) && !matching(next, i + 2);
+                for (std::size_t stop = 0; stop < stripLength(next); ++stop) {
+                    bool shows = false;
+                    for (std::size_t row = 0; row < static_cast<std::size_t>(_rows); ++row)
+                        shows |= matching(next, stop + row);
+                    ends += !shows;
+                }
                 ends /= static_cast<double>(stripLength(next));
             }
             sum += ways * ends * static_cast<double>(pays(symbol, static_cast<int>(reel) + 1));
@@ -207,9 +258,9 @@ double SlotMachine::returnedByScatters() const {
         if (_symbols[symbol].kind != Kind::scatter) continue;
         std::vector<double> chances{1}; // by the number seen on the reels so far
         for (std::size_t reel = 0; reel < reelCount(); ++reel) {
-            std::vector<double> next(chances.size() + visibleRows);
+            std::vector<double> next(chances.size() + static_cast<std::size_t>(_rows));
             for (std::size_t stop = 0; stop < stripLength(reel); ++stop) {
-                auto window = std::span(_strips[reel]).subspan(stop, visibleRows);
+                auto window = std::span(_strips[reel]).subspan(stop, static_cast<std::size_t>(_rows));
                 auto seen = static_cast<std::size_t>(std::ranges::count(window, symbol));
                 for (std::size_t count = 0; count < chances.size(); ++count)
                     next[count + seen] += chances[count] / static_cast<double>(stripLength(reel));

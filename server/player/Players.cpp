@@ -1,5 +1,7 @@
 #include "server/player/Players.h"
 
+#include "server/player/Levels.h"
+
 namespace zumo::server {
 
 Players::Players(Database& database) : _database(database) {
@@ -35,6 +37,16 @@ void Players::save(Player& player) {
     const auto record = fieldsOf(player);
     for (auto& [name, value] : record.members()) values.push_back(value);
     _database.run(_save, values);
+}
+
+void Players::change(const Value& fields) {
+    for (auto& row :
+         _database.run("SELECT id FROM players WHERE id = ? OR ? = ''", {text(fields["id"]), text(fields["id"])})) {
+        auto player = *find(text(row["id"]));
+        fillFields(player, fields);
+        if (fields.has("level") && !fields.has("xp")) player.xp = Level{player.level}.leastXp();
+        save(player);
+    }
 }
 
 void Players::add(Player& player) {

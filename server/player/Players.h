@@ -49,6 +49,8 @@ public:
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
     void save(Player& player);
+    /// Gives the fields that are named to the player whose `id` is, or to all.
+    void change(const Value& fields);
     /// Stores a new player and gives him his id.
     void add(Player& player);
 

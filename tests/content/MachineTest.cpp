@@ -1,4 +1,4 @@
-#include "content/packer/Machine.h"
+#include "content/packer/ServerMachine.h"
 
 #include "tests/Paths.h"
 
@@ -20,6 +20,7 @@ std::string complaint(const std::string& from, const std::string& to) {
     std::ofstream(file) << theme.replace(at, from.size(), to);
     try {
         const auto machine = readMachine(file);
+        returnsOf(machine, 1000);
         machine.theme->refuseUnread();
     } catch (const DataError& error) {
         return error.what();
@@ -39,13 +40,6 @@ TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
     };
     for (auto& [from, to, says] : cases)
         EXPECT_NE(complaint(from, to).find(says), std::string::npos) << complaint(from, to);
-}
-
-TEST(Machine, TheComputedReturnIsWhatSpinsPay) {
-    for (auto& entry : std::filesystem::directory_iterator(machines())) {
-        const auto machine = readMachine(entry.path());
-        EXPECT_NEAR(oddsOf(machine).total(), feelOf(machine, 400'000).payback, 0.025) << machine.name;
-    }
 }
 
 } // namespace

@@ -16,7 +16,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A server with two small machines; the second opens at level 3.
+/// A server with small machines. The second opens at level 3, the third is for high rollers, the fourth has a meter of
+/// free spins, the fifth pick games.
 struct GameServerTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-server-{}", getpid());
     GameServer server{{.data = folder / "data",
@@ -31,8 +32,19 @@ struct GameServerTest : testing::Test {
                                              "gamesettings_url": {"androidp1": "one.json", "androidt1": "tablet.json"}})");
         write("content/one.json", "{}");
         write("secret", "not for clients");
-        for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 1)}) {
+        for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 1), std::pair(4, 1), std::pair(5, 1)}) {
             auto machine = smallMachine();
+            if (id == 4) {
+                machine.set("rules", parseJson(R"({"name": "free-spin-meter", "collects": "3", "begins": 2, "most": 9,
+                                                   "wilds": 1})"));
+                machine.set("bonus_games", parseJson(R"({"19": {"game": "meter-spins"}})"));
+            }
+            if (id == 5)
+                machine.set("bonus_games", parseJson(R"({
+                    "6": {"game": "coin-pick", "pays": [5, 8, 0]},
+                    "7": {"game": "wild-pick", "spins": 1, "symbols": ["1", "2"]},
+                    "8": {"game": "ways-pick", "spins": [1, 2, 4]},
+                    "9": {"game": "multiplier-pick", "spins": 1, "multipliers": [2, 10]}})"));
             machine.set("id", std::to_string(id));
             machine.set("unlock_level", level);
             machine.set("denominations", Value::list({1, 2, 5, 1000}));
@@ -259,6 +271,95 @@ TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     EXPECT_TRUE(truthy(client.call("UserLevel.levelUp", room)["err"]));
 }
 
+/// Calls about a bonus, with its id.
+Value bonusCall(Client& client, const char* name, const char* room, const char* bonus, bool retry = false) {
+    return client.call(name, Value::record({{"room_id", room}, {"bonus_game_id", bonus}, {"is_freespin", "1"}}), retry);
+}
+
+TEST_F(GameServerTest, FreeSpinsGatherInAMeterAndOutliveTheServer) {
+    Client client(server.port());
+    client.login("phone");
+    auto load = [&] { return client.call("Game.machineLoad", Value::record({{"room_id", "4"}})); };
+    EXPECT_EQ(toJson(load()["go_wild_bonus_data"]), R"({"feature_pending_count":2})");
+
+    // A "3" in the bottom row of the first reel and one at the top of the last: two more, at a small bet.
+    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 1]})");
+    auto features = client.spin("4", 1, 3)["feature_data"];
+    EXPECT_EQ(toJson(features), R"({"go_wild_bonus_data":{"feature_pending_count":4},)"
+                                R"("bonus_data":{"highlightBoneSymbol":[{"0":2},{"2":0}]}})");
+
+    next(R"({"call": "Game.machineSpin", "stops": [3, 4, 4]})"); // three bonus symbols
+    auto spin = client.spin("4", 5, 3);
+    auto coins = whole(spin["coins"]);
+    auto win = whole(spin["totalWin"]);
+    auto bonus = spin["bonus_pending_data"][0];
+    EXPECT_EQ(text(spin["wins"][0]["symbol_type"]) + text(spin["wins"][0]["bonus_game_id"]), "BONUS19");
+    EXPECT_EQ(whole(bonus["feature_pending_count"]), 4);
+    EXPECT_EQ(whole(bonus["current_win"]), win);
+    EXPECT_EQ(whole(bonus["bet_per_line"]), 3) << "(2 x 15 + 2 x 3) / 4 spins / 3 lines";
+    EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "4", "19")["err"]), 403) << "there are free spins left";
+
+    std::int64_t earned = 0;
+    for (int left = 3; left >= 0; --left) {
+        if (left == 1) { // the program was closed, and the server, too
+            restart();
+            client.connectTo(server.port());
+            client.login("phone");
+            EXPECT_EQ(whole(load()["bonus_pending_data"][0]["feature_earnings"]), earned);
+        }
+        auto free = bonusCall(client, "Game.machineSpin", "4", "19");
+        earned += whole(free["totalWin"]);
+        EXPECT_EQ(whole(free["bonus_pending_data"][0]["feature_pending_count"]), left);
+        EXPECT_EQ(whole(free["bonus_pending_data"][0]["feature_earnings"]), earned);
+        EXPECT_EQ(whole(free["coins"]), coins) << "paid in the end";
+    }
+    EXPECT_EQ(whole(bonusCall(client, "Game.machineSpin", "4", "19")["err"]), 403);
+    auto end = bonusCall(client, "BonusGame.gameEnd", "4", "19");
+    EXPECT_EQ(whole(end["bonusActualWins"]), earned);
+    EXPECT_EQ(whole(end["totalWin"]), win + earned);
+    EXPECT_EQ(toJson(bonusCall(client, "BonusGame.gameEnd", "4", "19", true)), toJson(end)) << "the answer was lost";
+    EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "4", "19")["err"]), 404) << "paid once";
+    EXPECT_EQ(client.coins(), coins + earned);
+    EXPECT_EQ(toJson(load()["go_wild_bonus_data"]), R"({"feature_pending_count":2})");
+    EXPECT_TRUE(load()["bonus_pending_data"].empty());
+}
+
+TEST_F(GameServerTest, PickGamesHoldWhatTheyPay) {
+    Client client(server.port());
+    client.login("phone");
+    struct Case {
+        const char* wish;
+        const char* bonus;
+        const char* expected; ///< of the record that the game gets
+        const char* stops;    ///< of its free spin
+        int earned;
+    };
+    // All bets are 3 coins. Stops 0 0 0 pay 15 on the lines: 5 for the first symbol, 10 for the third.
+    const Case cases[] = {
+        {R"("bonus": "6", "pick": 8)", "6", R"({"pick": 24, "winning": 24})", "", 24},
+        {R"("bonus": "6", "pick": 0)", "6", R"({"pick": 0, "winning": 39})", "", 39},
+        {R"("bonus": "7", "pick": "2")", "7", R"({"pick": "2", "feature_pending_count": 1})", "[0, 0, 0]", 25},
+        {R"("bonus": "8", "pick": 1)", "8", R"({"pick": 1, "is_all_way_wins": "1"})", "[0, 0, 0]", 56},
+        {R"("bonus": "9", "pick": 10)", "9", R"({"pick": 10, "list": [2, 10]})", "[0, 0, 0]", 150},
+        {R"("bonus": "9", "pick": 2, "spins": 0)", "9", R"({"feature_pending_count": 0})", "", 0},
+    };
+    for (auto& c : cases) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", {}}})", c.wish));
+        auto spin = client.spin("5", 1, 3);
+        auto record = spin["bonus_pending_data"][0];
+        auto expected = parseJson(c.expected);
+        for (auto& [key, value] : expected.members()) EXPECT_EQ(toJson(record[key]), toJson(value)) << c.wish << key;
+        if (*c.stops) {
+            auto load = bonusCall(client, "Game.machineLoad", "5", c.bonus);
+            EXPECT_EQ(text(load["is_all_way_wins"]), c.bonus == std::string("8") ? "1" : "0");
+            next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}}})", c.stops));
+            bonusCall(client, "Game.machineSpin", "5", c.bonus);
+        }
+        EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "5", c.bonus)["bonusActualWins"]), c.earned) << c.wish;
+        EXPECT_EQ(client.coins(), whole(spin["coins"]) + c.earned) << c.wish;
+    }
+}
+
 TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
     Client client(server.port()), other(server.port());
     client.login("phone");
@@ -418,6 +519,11 @@ TEST_F(GameServerTest, TestsDecideWhatComesNext) {
     client.login("phone");
     auto coins = client.coins();
     auto post = [&](const char* wish) { EXPECT_EQ(client.send("/test/next", wish).status, 200); };
+    post(R"({"player": {"level": 9, "coins": 1234}})");
+    auto user = client.call("User.get");
+    EXPECT_EQ(text(user["userinfo"]["level"]) + " " + text(user["userinfo"]["coins"]), "9 1234");
+    EXPECT_GE(whole(user["userinfo"]["xp"]), whole(user["current_level_min_xp"]));
+    coins = 1234;
     post(R"({"call": "Game.machineSpin", "err": 7})");
     post(R"({"call": "Game.machineSpin", "error": {"code": 650, "message": "Soon"}})");
     post(R"({"call": "Game.machineSpin", "answer": {"analytics": {"extra": 1}}, "api_seq": "x"})");

@@ -201,6 +201,7 @@ TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
         press(PreloaderEvent::GUEST_LOGIN);
         until("lobby");
         auto guest = player()->id();
+        server.next(Value::record({{"player", Value::record({{"id", guest}, {"coins", 26000}})}}));
 
         launch();
         until("buttons");
@@ -210,7 +211,7 @@ TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
         until("lobby");
         auto id = player()->id();
         EXPECT_NE(id, guest) << "he has had a social account since he declined";
-        EXPECT_EQ(player()->coins(), accepts ? 55000 : 30000);
+        EXPECT_EQ(player()->coins(), accepts ? 31000 : 30000) << "he brings what he won, and no welcome coins";
         launch();
         EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
         EXPECT_EQ(player()->id(), id);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "content/packer/Machine.h"
+#include "server/machine/Returns.h"
+
+namespace zumo::packer {
+
+constexpr auto lineTemplate = "lines_20";
+
+/// A machine as the game server plays it.
+Value serverMachine(const Machine& machine);
+/// The same for high bets, made from that.
+Value highRollerTable(const Machine& machine, const Value& file);
+
+/// What it gives back in so many spins. Too much, too little, and a bonus that nobody meets are mistakes in its theme.
+server::Returns returnsOf(const Machine& machine, int spins);
+
+} // namespace zumo::packer

@@ -1,0 +1,61 @@
+#include "server/machine/BonusGames.h"
+
+#include <algorithm>
+
+namespace zumo::server {
+
+namespace {
+constexpr std::pair<std::string_view, BonusGame> games[] = {
+    {"free-spins", freeSpins}, {"meter-spins", meterSpins}, {"coin-pick", coinPick},
+    {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick}};
+} // namespace
+
+BonusGame bonusGame(std::string_view name) {
+    auto game = std::ranges::find(games, name, &std::pair<std::string_view, BonusGame>::first);
+    return game == std::end(games) ? nullptr : game->second;
+}
+
+Value BonusDeal::list(const char* word) const {
+    auto& said = settings[word];
+    if (said.isList() && !said.empty()) return said;
+    if (said.isMissing()) machine.fail("a bonus game wants the word \"{}\"", word);
+    return Value::list({said});
+}
+
+std::int64_t BonusDeal::number(const char* word) const {
+    auto all = list(word);
+    return whole(all[std::min(static_cast<std::size_t>(grade), all.size() - 1)]);
+}
+
+Value BonusDeal::pick(const char* word) const {
+    auto all = list(word);
+    auto& wished = settings["pick"];
+    for (auto& item : all.items())
+        if (looselyEqual(item, wished)) return item;
+    if (!wished.isMissing()) machine.fail("\"{}\" has no {}", word, text(wished));
+    return all[dice.below(all.size())];
+}
+
+Value BonusDeal::shuffled(Value list) const {
+    auto mixed = list.clone();
+    for (auto left = mixed.size(); left > 1; --left) {
+        auto other = static_cast<std::size_t>(dice.below(left));
+        auto last = mixed[left - 1];
+        mixed.edit(left - 1) = mixed[other];
+        mixed.edit(other) = last;
+    }
+    return mixed;
+}
+
+void BonusDeal::giveFreeSpins(std::int64_t count) {
+    record.set("feature_pending_count", count);
+    record.set("feature_total_count", count);
+}
+
+/// As many as the theme gives, more for a better win.
+///
+///     bonus 25 free-spins
+///         spins 7 10 15
+void freeSpins(BonusDeal& deal) { deal.giveFreeSpins(deal.number("spins")); }
+
+} // namespace zumo::server

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "server/machine/Rules.h"
+
+namespace zumo::server {
+
+/// A bonus game that was just won and has to say what is in it.
+///
+/// `record` is what the client gets, again with every machine load until the bonus is paid. It plays free spins while
+/// `feature_pending_count` is above 0; in the end the player gets `feature_earnings`. Free spins are kinder than others
+/// when the record says `multiplier`, `is_all_way_wins` or `additional_wild_symbol_id`.
+struct BonusDeal {
+    const SlotMachine& machine;
+    const Value& rules;    ///< what the theme says below its word `rules`
+    const Value& settings; ///< and below this `bonus`; a test may have changed it
+    Value& meters;         ///< what the machine keeps for the player
+    Dice& dice;
+    int grade; ///< 0 for the smallest win that starts the game, 1 for the next ...
+    Bet bet;   ///< of the free spins, too
+    Value record;
+
+    /// What the theme says after a word: one thing or several.
+    Value list(const char* word) const;
+    /// The one that belongs to the grade; the last one serves for all beyond.
+    std::int64_t number(const char* word) const;
+    /// Any of them, unless a test has its `pick`.
+    Value pick(const char* word) const;
+    Value shuffled(Value list) const;
+
+    void giveFreeSpins(std::int64_t count);
+};
+
+using BonusGame = void (*)(BonusDeal&);
+
+/// By the name that themes use; null when there is no such game.
+BonusGame bonusGame(std::string_view name);
+
+// The games. A new one is a function, a line here and one in BonusGames.cpp.
+void freeSpins(BonusDeal& deal);
+void meterSpins(BonusDeal& deal);
+void coinPick(BonusDeal& deal);
+void wildPick(BonusDeal& deal);
+void waysPick(BonusDeal& deal);
+void multiplierPick(BonusDeal& deal);
+
+} // namespace zumo::server

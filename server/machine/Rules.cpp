@@ -1,0 +1,162 @@
+#include "server/machine/Rules.h"
+
+#include "server/machine/BonusGames.h"
+
+namespace zumo::server {
+
+Rules::Rules(const Value& machine, std::string_view source)
+    : _machine(machine, source),
+      _settings(machine["rules"]),
+      _bonusGames(machine["bonus_games"]),
+      _room(machine["id"]) {
+    for (auto& [id, game] : _bonusGames.members())
+        if (!bonusGame(text(game["game"])))
+            _machine.fail("bonus {} is the unknown game \"{}\"", id, text(game["game"]));
+}
+
+SlotMachine::SymbolIndex Rules::symbolOf(const char* word) const {
+    auto symbol = _machine.find(text(_settings[word]));
+    if (symbol == SlotMachine::none) _machine.fail("the rules want a symbol for \"{}\"", word);
+    return symbol;
+}
+
+std::int64_t Rules::numberOf(const char* word) const {
+    auto number = whole(_settings[word]);
+    if (number < 1) _machine.fail("the rules want a number for \"{}\"", word);
+    return number;
+}
+
+void Rules::play(Spin& spin) const {
+    SlotMachine::Stops stops{};
+    if (spin.wish.has("stops")) {
+        auto wished = _machine.stopsFrom(spin.wish["stops"]);
+        if (!wished) _machine.fail("the stops do not fit the strips");
+        stops = *wished;
+    } else {
+        for (std::size_t reel = 0; reel < _machine.reelCount(); ++reel)
+            stops[reel] = spin.dice.below(_machine.stripLength(reel));
+    }
+    land(spin, stops);
+    if (spin.isFree()) {
+        spin.freeOf.set("feature_pending_count", whole(spin.freeOf["feature_pending_count"]) - 1);
+        spin.freeOf.set("feature_earnings", whole(spin.freeOf["feature_earnings"]) + spin.won);
+    } else {
+        spin.seat.stops = stops;
+        if (!spin.started.isMissing()) spin.started.set("current_win", spin.won);
+    }
+}
+
+void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const {
+    auto& landing = pay(spin, stops, _machine.board(stops));
+    if (spin.isFree() || _bonusGames.empty()) return;
+    for (auto& win : landing.wins)
+        if (_machine.symbol(win.symbol).kind == SlotMachine::Kind::scatter) return startBonus(spin, win.count - 3);
+}
+
+SlotMachine::Terms Rules::termsOf(const Spin& spin) const {
+    SlotMachine::Terms terms{.lines = spin.bet.lines};
+    if (!spin.isFree()) return terms;
+    auto& bonus = spin.freeOf;
+    terms.allWays = whole(bonus["is_all_way_wins"]) == 1;
+    terms.multiplier = static_cast<int>(std::max<std::int64_t>(whole(bonus["multiplier"]), 1));
+    if (auto& symbol = bonus["additional_wild_symbol_id"]; !symbol.isMissing())
+        terms.alsoWild = _machine.find(text(symbol));
+    return terms;
+}
+
+const Landing& Rules::pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
+    auto& landing = spin.landings.emplace_back(Landing{stops, board, _machine.wins(board, termsOf(spin))});
+    spin.won += landing.pays() * spin.bet.perLine;
+    return landing;
+}
+
+std::int64_t Landing::pays() const {
+    std::int64_t all = 0;
+    for (auto& win : wins) all += win.pays;
+    return all;
+}
+
+std::string Rules::drawnBonus(Dice& dice) const {
+    auto chance = [](const Value::Member& bonus) { return std::max<std::int64_t>(whole(bonus.second["chance"]), 1); };
+    std::int64_t all = 0;
+    for (auto& bonus : _bonusGames.members()) all += chance(bonus);
+    auto drawn = dice.below(static_cast<std::size_t>(all));
+    for (auto& bonus : _bonusGames.members())
+        if (drawn -= static_cast<int>(chance(bonus)); drawn < 0) return bonus.first;
+    return {};
+}
+
+void Rules::startBonus(Spin& spin, int grade) const {
+    auto id = spin.wish.has("bonus") ? text(spin.wish["bonus"]) : drawnBonus(spin.dice);
+    if (!_bonusGames.has(id)) _machine.fail("there is no bonus \"{}\"", id);
+    auto settings = _bonusGames[id];
+    if (!spin.wish.empty()) {
+        settings = settings.clone();
+        for (auto& [key, value] : spin.wish.members()) settings.set(key, value);
+    }
+    BonusDeal deal{_machine,
+                   _settings,
+                   settings,
+                   spin.seat.meters,
+                   spin.dice,
+                   grade,
+                   spin.bet,
+                   Value::record({{"bonus_game_id", id},
+                                  {"room_id", _room},
+                                  {"current_win", 0},
+                                  {"resell_enabled", 0},
+                                  {"feature_earnings", 0}})};
+    bonusGame(text(settings["game"]))(deal);
+    deal.record.set("bet_per_line", deal.bet.perLine);
+    deal.record.set("lines", deal.bet.lines);
+    spin.started = spin.seat.bonuses.push(deal.record);
+}
+
+Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
+    using Kind = SlotMachine::Kind;
+    auto wins = Value::list();
+    for (auto& win : landing.wins) {
+        auto& symbol = _machine.symbol(win.symbol);
+        auto& entry = wins.push(Value::record({{"symbol_id", symbol.id},
+                                               {"symbol_type", symbol.kind == Kind::wild ? "WILD" : "NORMAL"},
+                                               {"mode", "line"},
+                                               {"count", win.count},
+                                               {"pays", win.pays * spin.bet.perLine}}));
+        if (symbol.kind == Kind::scatter) {
+            auto highlight = Value::list();
+            for (std::size_t reel = 0; reel < _machine.reelCount(); ++reel) {
+                auto& rows = highlight.push(Value::list());
+                for (int row = 0; row < _machine.rowCount(); ++row)
+                    rows.push(landing.board[reel][static_cast<std::size_t>(row)] == win.symbol ? 1 : 0);
+            }
+            entry.set("symbol_type", spin.started.isMissing() ? "SCATTER" : "BONUS");
+            entry.set("mode", "scatter");
+            entry.set("highlight", highlight);
+            if (!spin.started.isMissing()) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
+            continue;
+        }
+        entry.set("payline",
+                  Value::list(std::vector<Value>(win.rows.begin(), win.rows.begin() + _machine.reelCount())));
+        if (win.line > 0) entry.set("payline_number", win.line);
+        if (win.wildUsed) entry.set("wild_used", 1);
+    }
+    return wins;
+}
+
+namespace {
+std::unique_ptr<Rules> plain(const Value& machine, std::string_view source) {
+    return std::make_unique<Rules>(machine, source);
+}
+
+constexpr std::pair<std::string_view, std::unique_ptr<Rules> (*)(const Value&, std::string_view)> families[] = {
+    {"", plain}, {"free-spin-meter", freeSpinMeter}, {"cascades", cascades}};
+} // namespace
+
+std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source) {
+    auto name = text(machine["rules"]["name"]);
+    for (auto& [family, make] : families)
+        if (family == name) return make(machine, source);
+    throw DataError(fmt::format("{}: there are no rules called \"{}\"", source, name));
+}
+
+} // namespace zumo::server

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "server/machine/Dice.h"
+#include "server/machine/SlotMachine.h"
+
+#include <memory>
+
+namespace zumo::server {
+
+/// What a machine remembers of one player between his spins.
+struct Seat {
+    std::optional<SlotMachine::Stops> stops{}; ///< where the reels stand
+    Value meters = Value::record();            ///< whatever the machine's rules keep
+    Value bonuses = Value::list();             ///< won and not yet paid, the oldest first, as the client gets them
+};
+
+struct Bet {
+    std::int64_t perLine;
+    int lines;
+    std::int64_t total() const { return perLine * lines; }
+};
+
+/// A board that the reels showed, and what paid on it.
+struct Landing {
+    SlotMachine::Stops stops;
+    SlotMachine::Board board;
+    std::vector<SlotMachine::Win> wins;
+
+    std::int64_t pays() const; ///< in bets per line
+};
+
+/// One spin: what it is given, and what it comes to. All amounts are coins.
+struct Spin {
+    Seat& seat;
+    Dice& dice;
+    Bet bet;
+    Value freeOf{}; ///< the bonus that pays for this spin; missing when the player does
+    Value wish{};   ///< by tests: `stops`, and `bonus` with results of its own
+
+    std::vector<Landing> landings{}; ///< one as a rule, several where symbols fall again
+    std::int64_t won = 0;
+    Value started{}; ///< the bonus that it won, if any
+
+    bool isFree() const { return !freeOf.isMissing(); }
+};
+
+/// How a machine plays. This is the plain one: reels stop, lines pay, and bonus symbols start a bonus game of the
+/// theme. A family of machines with rules of its own is a subclass in a file of its name.
+class Rules {
+public:
+    Rules(const Value& machine, std::string_view source);
+    virtual ~Rules() = default;
+
+    const SlotMachine& machine() const { return _machine; }
+    /// What paid on a board, as the client gets it.
+    Value winsOf(const Spin& spin, const Landing& landing) const;
+
+    /// Draws a spin, counts it, and keeps in the seat what has to be kept.
+    void play(Spin& spin) const;
+
+    /// Adds to the answers to a spin and to a machine load what the family's client reads there.
+    virtual void tellSpin(const Spin&, Value& /*answer*/) const {}
+    virtual void tellSeat(const Seat&, Value& /*answer*/) const {}
+
+    /// The part of all bets that paid spins give back without their bonuses, where that can be computed.
+    virtual std::optional<double> returned() const { return _machine.returned(); }
+
+protected:
+    /// Lets the reels stand at `stops` and adds what comes of it: landings, and perhaps a bonus.
+    virtual void land(Spin& spin, const SlotMachine::Stops& stops) const;
+
+    /// Adds a landing, counted on the spin's terms.
+    const Landing& pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const;
+    /// Wins one of the theme's bonus games. `grade` is 0 for the smallest that does, 1 for the next ...
+    void startBonus(Spin& spin, int grade) const;
+
+    /// What the theme says below its word `rules`.
+    const Value& settings() const { return _settings; }
+    /// A symbol or a number that it names there. A theme without it is a DataError.
+    SlotMachine::SymbolIndex symbolOf(const char* word) const;
+    std::int64_t numberOf(const char* word) const; ///< above 0
+
+private:
+    SlotMachine::Terms termsOf(const Spin& spin) const;
+    std::string drawnBonus(Dice& dice) const;
+
+    SlotMachine _machine;
+    Value _settings, _bonusGames, _room;
+};
+
+/// The rules that a packed machine names. An unknown name is a DataError, as is whatever else cannot work.
+std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source);
+
+// The families, each in a file of its name. A new one adds a line here and one in Rules.cpp.
+std::unique_ptr<Rules> freeSpinMeter(const Value& machine, std::string_view source);
+std::unique_ptr<Rules> cascades(const Value& machine, std::string_view source);
+
+} // namespace zumo::server

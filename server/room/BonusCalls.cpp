@@ -1,0 +1,50 @@
+#include "server/room/Rooms.h"
+
+namespace zumo::server {
+
+namespace {
+/// The place of the call's bonus among those that are owed to the player.
+std::size_t placeOf(const Call& call, const Seat& seat) {
+    for (std::size_t place = 0; place < seat.bonuses.size(); ++place)
+        if (looselyEqual(seat.bonuses[place]["bonus_game_id"], call.request["bonus_game_id"])) return place;
+    throw Refusal(Refusal::unknown, fmt::format("no bonus \"{}\" is due", text(call.request["bonus_game_id"])));
+}
+
+/// Everything was drawn when the bonus was won.
+Value gameStart(Call& call) {
+    auto seat = call.services.seats.find(call.player.id, roomOf(call));
+    return seat.bonuses[placeOf(call, seat)];
+}
+
+/// Pays what the server has noted, whatever the client says that it was.
+Value gameEnd(Call& call) {
+    auto& player = call.player;
+    auto& room = roomOf(call);
+    auto seat = call.services.seats.find(player.id, room);
+    const auto place = placeOf(call, seat);
+    const auto bonus = seat.bonuses[place];
+    if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
+    seat.bonuses.eraseItem(place);
+    call.services.seats.save(player.id, room, seat);
+
+    const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
+    player.coins += earned;
+    player.coinsWon += earned;
+    ++player.bonusGames;
+    auto answer = Value::record({{"totalWin", total},
+                                 {"bonusActualWins", earned},
+                                 {"bonusWins", earned},
+                                 {"coins", player.coins},
+                                 {"bet_per_line", bonus["bet_per_line"]},
+                                 {"lines", bonus["lines"]},
+                                 {"allow_to_gamble", 0}});
+    sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
+    return answer;
+}
+
+constexpr Api calls[] = {{"BonusGame.gameStart", gameStart}, {"BonusGame.gameEnd", gameEnd}};
+} // namespace
+
+std::span<const Api> bonusCalls() { return calls; }
+
+} // namespace zumo::server

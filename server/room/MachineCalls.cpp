@@ -1,0 +1,144 @@
+#include "server/player/Levels.h"
+#include "server/room/Rooms.h"
+
+namespace zumo::server {
+
+const Room& roomOf(const Call& call) {
+    auto id = text(call.request["room_id"]);
+    auto* room = call.services.content.room(id);
+    if (!room) throw Refusal(Refusal::unknown, fmt::format("there is no room \"{}\"", id));
+    if (room->unlockLevel <= 0 || room->unlockLevel > call.player.level)
+        throw Refusal(Refusal::notAllowed, fmt::format("room {} opens at level {}", id, room->unlockLevel));
+    return *room;
+}
+
+void sizeWin(Value& answer, std::int64_t win, std::int64_t bet) {
+    constexpr std::int64_t bigWin = 12, megaWin = 30;
+    answer.set("isBigWin", win >= bigWin * bet && win < megaWin * bet);
+    answer.set("isMegaWin", win >= megaWin * bet);
+}
+
+namespace {
+/// The bonus whose free spins a call is about, or missing. The second machine is loaded and spun in its name.
+Value bonusOf(const Call& call, const Seat& seat) {
+    if (whole(call.request["is_freespin"]) != 1) return {};
+    for (auto& bonus : seat.bonuses.items())
+        if (looselyEqual(bonus["bonus_game_id"], call.request["bonus_game_id"])) return bonus;
+    throw Refusal(Refusal::notAllowed, "no free spins are due");
+}
+
+Value machineLoad(Call& call) {
+    auto& room = roomOf(call);
+    auto& settings = room.settings;
+    auto& machine = room.rules->machine();
+    auto seat = call.services.seats.find(call.player.id, room);
+    auto bonus = bonusOf(call, seat);
+    auto bets = allowedBets(settings, call.player.level);
+    auto usual =
+        std::min<std::size_t>(static_cast<std::size_t>(whole(settings["default_bet_per_line_index"])), bets.size() - 1);
+    auto allWays = machine.paysAllWays() || whole(bonus["is_all_way_wins"]) == 1;
+    auto answer = Value::record({{"reels", settings["reels"]},
+                                 {"payline_template_id", settings["payline_template_id"]},
+                                 {"is_all_way_wins", allWays ? "1" : "0"},
+                                 {"denominations", bets},
+                                 {"default_bet_per_line_index", usual},
+                                 {"user_data", Value::record({{"coins", call.player.coins}})},
+                                 {"bonus_pending_data", seat.bonuses},
+                                 {"special_data", Value::list()}});
+    if (seat.stops) answer.set("machine_state_stops", machine.listOf(*seat.stops));
+    room.rules->tellSeat(seat, answer);
+    return answer;
+}
+
+/// What the player stakes, once it is sure that he may.
+Bet betOf(const Call& call, const Room& room) {
+    auto& machine = room.rules->machine();
+    auto lines = number(call.request["lines"]), perLine = number(call.request["bet_per_line"]);
+    const auto most = machine.mostLines(), fewest = machine.paysAllWays() ? most : 1;
+    if (!(lines >= fewest && lines <= most && lines == std::floor(lines)))
+        throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
+    auto bets = allowedBets(room.settings, call.player.level);
+    if (std::ranges::none_of(bets.items(), [&](const Value& allowed) { return number(allowed) == perLine; }))
+        throw Refusal(Refusal::badRequest, "no such bet");
+    Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};
+    if (call.player.coins < bet.total()) throw Refusal(Refusal::tooPoor, "not enough coins");
+    return bet;
+}
+
+/// A wish for a bonus is a wish for reels that win one.
+Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Value& bonus) {
+    constexpr int patience = 100000;
+    for (int tries = 1;; ++tries) {
+        const auto before = seat.meters.clone();
+        Spin spin{seat, call.services.dice, bet, bonus, call.staged};
+        room.rules->play(spin);
+        if (!call.staged.has("bonus") || !spin.started.isMissing()) return spin;
+        if (tries == patience) throw Refusal(Refusal::badRequest, "these reels never win a bonus");
+        seat.meters = before;
+    }
+}
+
+Value machineSpin(Call& call) {
+    auto& player = call.player;
+    auto& room = roomOf(call);
+    auto& machine = room.rules->machine();
+    if (whole(call.request["inventory_free_spin"]) == 1) throw Refusal(Refusal::notAllowed, "no free plays are due");
+    auto seat = call.services.seats.find(player.id, room);
+    auto bonus = bonusOf(call, seat);
+    const auto isFree = !bonus.isMissing();
+    if (isFree && whole(bonus["feature_pending_count"]) <= 0)
+        throw Refusal(Refusal::notAllowed, "no free spins are left");
+    const auto bet =
+        isFree ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))} : betOf(call, room);
+    const auto spin = played(call, room, seat, bet, bonus);
+    call.services.seats.save(player.id, room, seat);
+
+    const auto spinsBefore = player.spins;
+    if (!isFree) { // what free spins win is paid when their bonus ends
+        ++player.spins;
+        player.coins += spin.won - bet.total();
+        player.coinsWon += spin.won;
+        player.xp += bet.total();
+    }
+    auto& landing = spin.landings.front();
+    auto fiveInARow = Value::list();
+    for (auto& win : landing.wins)
+        if (auto& symbol = machine.symbol(win.symbol); win.count == 5 && symbol.kind != SlotMachine::Kind::scatter)
+            fiveInARow.push(symbol.id);
+    auto answer = Value::record({{"stops", machine.listOf(landing.stops)},
+                                 {"machine_id", room.id},
+                                 {"coins", player.coins},
+                                 {"xp", player.xp},
+                                 {"totalWin", spin.won},
+                                 {"totalBet", bet.total()},
+                                 {"wins", room.rules->winsOf(spin, landing)},
+                                 {"allow_to_gamble", 0},
+                                 {"bonus_pending_data", seat.bonuses},
+                                 {"five_in_a_row_symbols", fiveInARow},
+                                 {"lifetime_spin_count", spinsBefore},
+                                 {"analytics", Value::record({{"spin_type", "NORMAL"}})}});
+    sizeWin(answer, spin.won, bet.total());
+    room.rules->tellSpin(spin, answer);
+    return answer;
+}
+
+Value saveMachineState(Call& call) {
+    auto& room = roomOf(call);
+    auto seat = call.services.seats.find(call.player.id, room);
+    seat.stops = room.rules->machine().stopsFrom(call.request["stops"]);
+    if (!seat.stops) throw Refusal(Refusal::badRequest, "the stops do not fit the strips");
+    call.services.seats.save(call.player.id, room, seat);
+    return true;
+}
+
+Value leaveRoom(Call&) { return true; }
+
+constexpr Api calls[] = {{"Game.machineLoad", machineLoad},
+                         {"Game.machineSpin", machineSpin},
+                         {"Game.saveMachineState", saveMachineState},
+                         {"Game.leaveRoom", leaveRoom}};
+} // namespace
+
+std::span<const Api> machineCalls() { return calls; }
+
+} // namespace zumo::server
