@@ -45,7 +45,7 @@ private:
         const std::pair<std::string_view, std::function<void(const Value&)>> orders[] = {
             {"startup", [&](auto& changes) { mergeInto(_services.startupChanges, changes); }},
             {"advance", [&](auto& seconds) { _services.ahead += std::chrono::seconds(whole(seconds)); }},
-            {"player", [&](auto& changes) { _services.players.change(changes); }},
+            {"players", [&](auto& changes) { _services.players.change(changes); }},
             {"push",
              [&](auto& command) {
                  push({text(command), wish["data"]}, wish);

@@ -519,7 +519,7 @@ TEST_F(GameServerTest, TestsDecideWhatComesNext) {
     client.login("phone");
     auto coins = client.coins();
     auto post = [&](const char* wish) { EXPECT_EQ(client.send("/test/next", wish).status, 200); };
-    post(R"({"player": {"level": 9, "coins": 1234}})");
+    post(R"({"players": {"level": 9, "coins": 1234}})");
     auto user = client.call("User.get");
     EXPECT_EQ(text(user["userinfo"]["level"]) + " " + text(user["userinfo"]["coins"]), "9 1234");
     EXPECT_GE(whole(user["userinfo"]["xp"]), whole(user["current_level_min_xp"]));

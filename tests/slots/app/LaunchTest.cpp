@@ -201,7 +201,7 @@ TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
         press(PreloaderEvent::GUEST_LOGIN);
         until("lobby");
         auto guest = player()->id();
-        server.next(Value::record({{"player", Value::record({{"id", guest}, {"coins", 26000}})}}));
+        server.next(Value::record({{"players", Value::record({{"id", guest}, {"coins", 26000}})}}));
 
         launch();
         until("buttons");
