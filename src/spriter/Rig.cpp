@@ -191,6 +191,7 @@ ScmlData::ScmlData(const Value& document, std::string_view name) {
 
 void restoreScmlTimelines(Value& document) {
     if (!document.has("scon_version") || truthy(document["restored"])) return;
+    document = document.clone();
     Value animation = one(one(document["entity"])["animation"]);
 
     std::map<std::int64_t, Value> keysOf;

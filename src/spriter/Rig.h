@@ -82,7 +82,7 @@ public:
 };
 
 /// Compacted documents leave out keys that only repeat the one before, and references that can be worked out. This
-/// puts them back, in place. A document that is whole stays as it is.
+/// puts them back, in a copy that takes the document's place. A document that is whole stays as it is.
 void restoreScmlTimelines(Value& document);
 
 } // namespace zumo::spriter

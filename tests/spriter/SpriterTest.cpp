@@ -204,7 +204,7 @@ TEST(ScmlDataTest, RestoresCompactedDocuments) {
     EXPECT_EQ(animation.timelines[0].keys[1].pose.x, 7);
     EXPECT_EQ(animation.mainKeys[0].objects[0].key, 0);
     EXPECT_EQ(animation.mainKeys[1].objects[0].key, 2);
-    EXPECT_EQ(document["restored"], Value(1));
+    EXPECT_TRUE(document["entity"][0]["animation"][0]["timeline"][0]["key"][1].empty()) << "others read it too";
 }
 
 } // namespace

@@ -81,7 +81,7 @@ bool EventDispatcher::hasListener(EventType type) const {
 }
 
 bool EventDispatcher::dispatch(Event& event) {
-    restart(event);
+    Round round(event);
     return deliver(event, *this);
 }
 
@@ -90,18 +90,16 @@ bool EventDispatcher::deliver(Event& event, Object& target) {
     if (!entry || entry->listeners->empty()) return false;
 
     Turn turn;
-    Ref<Event> keepEvent(&event);
     Ref<Object> keepSelf(this);
     auto listeners = entry->listeners;
+    event._round.target = &target;
+    event._round.currentTarget = this;
     bool heard = false;
     for (auto& listener : *listeners) {
         if (listener->removed || !listener->owner) continue;
         heard = true;
-        // A listener may dispatch the same event elsewhere: what it finds here must be ours again each time.
-        event._target = &target;
-        event._currentTarget = this;
         log::outermost(event.type().text(), [&] { listener->call(event); });
-        if (event._stoppedNow) break;
+        if (event._round.stoppedNow) break;
     }
     return heard;
 }

@@ -31,7 +31,8 @@ private:
 };
 
 /// Something that happened. Subclasses add what there is to say about it as typed fields.
-/// An event may be kept and dispatched again; its class and its fields travel with it.
+/// An event may be kept and dispatched again, also by one of its listeners: each round has its own target and can be
+/// stopped by itself.
 class Event : public Object {
 public:
     explicit Event(EventType type, bool bubbles = false) : _type(type), _bubbles(bubbles) {}
@@ -40,27 +41,31 @@ public:
     bool bubbles() const { return _bubbles; }
 
     /// Where it was dispatched, and whose listeners are being called now.
-    Object* target() const { return _target; }
-    Object* currentTarget() const { return _currentTarget; }
+    Object* target() const { return _round.target; }
+    Object* currentTarget() const { return _round.currentTarget; }
 
     /// Ends the way up the display tree after this object's listeners.
-    void stopPropagation() { _stopped = true; }
+    void stopPropagation() { _round.stopped = true; }
     /// Also skips this object's remaining listeners.
-    void stopImmediatePropagation() { _stopped = _stoppedNow = true; }
-    bool stopped() const { return _stopped; }
+    void stopImmediatePropagation() { _round.stopped = _round.stoppedNow = true; }
+    bool stopped() const { return _round.stopped; }
 
-    void preventDefault() { _defaultPrevented = true; }
-    bool defaultPrevented() const { return _defaultPrevented; }
+    void preventDefault() { _round.defaultPrevented = true; }
+    bool defaultPrevented() const { return _round.defaultPrevented; }
 
 private:
     friend class EventDispatcher;
+    struct Round {
+        bool running = false;
+        bool stopped = false;
+        bool stoppedNow = false;
+        bool defaultPrevented = false;
+        Object* target = nullptr;
+        Object* currentTarget = nullptr;
+    };
     EventType _type;
     bool _bubbles;
-    bool _stopped = false;
-    bool _stoppedNow = false;
-    bool _defaultPrevented = false;
-    Object* _target = nullptr;
-    Object* _currentTarget = nullptr;
+    Round _round;
 };
 
 namespace detail {
@@ -154,8 +159,25 @@ protected:
     bool deliver(Event& event, Object& target);
     /// Somebody listens for this type from now on. Objects that have to be asked for their events hear of it here.
     virtual void onListenerAdded(EventType) {}
-    /// Makes an event that was dispatched before fit to travel again.
-    static void restart(Event& event) { event._stopped = event._stoppedNow = event._defaultPrevented = false; }
+    /// Lasts as long as a dispatch. What the event was told in a round that still runs further out is there again
+    /// afterwards.
+    class Round {
+    public:
+        explicit Round(Event& event) : _event(&event), _outer(std::exchange(event._round, {.running = true})) {}
+        ~Round() {
+            if (_outer.running)
+                _event->_round = _outer;
+            else
+                _event->_round.running = false;
+        }
+        Round(const Round&) = delete;
+        Round& operator=(const Round&) = delete;
+
+    private:
+        Turn _turn;
+        Ref<Event> _event;
+        Event::Round _outer;
+    };
 
 private:
     struct Entry {

@@ -3,6 +3,8 @@
 #include "runtime/core/Log.h"
 
 #include <chrono>
+#include <cmath>
+#include <ctime>
 #include <stdexcept>
 
 namespace zumo {
@@ -11,11 +13,10 @@ namespace {
 thread_local Loop* currentLoop = nullptr;
 }
 
-Loop::Loop()
-    : _wallStart(
-          std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
-              .count()),
-      _previous(std::exchange(currentLoop, this)) {}
+Loop::Loop(std::function<double()> slept) : _slept(std::move(slept)), _previous(std::exchange(currentLoop, this)) {
+    using namespace std::chrono;
+    _wallStart = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - sleptMilliseconds();
+}
 
 Loop::~Loop() { currentLoop = _previous; }
 
@@ -52,7 +53,19 @@ void Loop::wait(double seconds) {
 }
 
 std::int64_t Loop::wallMilliseconds() const {
-    return _wallStart + static_cast<std::int64_t>(_realClock->milliseconds());
+    return _wallStart + static_cast<std::int64_t>(_realClock->milliseconds()) + sleptMilliseconds();
+}
+
+std::int64_t Loop::sleptMilliseconds() const { return std::llround(_slept() * 1000); }
+
+double Loop::deviceSlept() {
+    auto read = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+    };
+    double awake = read(CLOCK_MONOTONIC);
+    return std::floor(read(CLOCK_BOOTTIME) - awake); // the two are read one after the other
 }
 
 } // namespace zumo

@@ -10,7 +10,8 @@ namespace zumo {
 /// The one thread that the game runs on. Work done elsewhere (transfers, decoding, SQL) comes back through post().
 class Loop final : public Object {
 public:
-    Loop();
+    /// `slept` tells how many seconds the device has slept since it was switched on.
+    explicit Loop(std::function<double()> slept = deviceSlept);
     ~Loop() override;
 
     /// From any thread: runs the call in the next turn.
@@ -33,16 +34,21 @@ public:
     /// Time of everything on the screen; stands still in the background.
     Clock& frameClock() { return *_frameClock; }
 
-    /// The date, in milliseconds since 1970. Moves with the loop's clock, so a test can make it tomorrow.
+    /// The date, in milliseconds since 1970. Moves with the loop's clock, so a test can make it tomorrow, and also
+    /// while the device sleeps and all clocks stand still.
     std::int64_t wallMilliseconds() const;
 
     /// The loop of this thread; there is one while the program runs.
     static Loop& current();
 
 private:
+    static double deviceSlept();
+    std::int64_t sleptMilliseconds() const;
+
     Ref<Clock> _realClock = make<Clock>();
     Ref<Clock> _frameClock = make<Clock>();
-    std::int64_t _wallStart;
+    std::function<double()> _slept;
+    std::int64_t _wallStart; ///< without what had been slept by then
     std::mutex _mutex;
     std::condition_variable _arrived;
     std::vector<std::function<void()>> _posted;

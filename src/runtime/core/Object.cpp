@@ -23,11 +23,11 @@ Object::~Object() {
 void Object::retire() const {
     // A reference taken and dropped again after the object was retired must not list it twice.
     if (_retired) return;
+    _retired = true;
     if (over) {
         delete this;
         return;
     }
-    _retired = true;
     retired.objects.push_back(this);
     if (retired.turns == 0) Turn::sweep();
 }
@@ -49,8 +49,11 @@ void Turn::sweep() {
     // Destructors drop further objects: they join the end of the same list.
     for (std::size_t i = 0; i < retired.objects.size(); ++i) {
         const Object* object = retired.objects[i];
-        object->_retired = false;
-        if (object->_references == 0) delete object;
+        // Still marked while it is destroyed: its destructor may refer to it, and must not list it again.
+        if (object->_references == 0)
+            delete object;
+        else
+            object->_retired = false;
     }
     retired.objects.clear();
     retired.sweeping = false;

@@ -12,10 +12,20 @@
 namespace zumo {
 
 namespace detail {
+struct ListData {
+    std::vector<Value> items;
+    bool sealed = false;
+};
+
 /// Members in their order. Large records get an index by key, small ones are quicker without.
 class RecordData {
 public:
+    bool sealed = false;
+
     const std::vector<Value::Member>& members() const { return _members; }
+    void sealMembers() {
+        for (auto& member : _members) member.second.seal();
+    }
 
     Value* find(std::string_view key) {
         if (_members.size() <= indexedFrom) {
@@ -60,9 +70,14 @@ const Value::Bytes noBytes;
 const std::vector<Value> noItems;
 const std::vector<Value::Member> noMembers;
 
+/// The content for editing: a copy when it is sealed, whose members and items still are.
 template<class T>
-T& expect(std::shared_ptr<T>* data, const char* what) {
+T& edited(std::shared_ptr<T>* data, const char* what) {
     if (!data) throw std::logic_error(std::string("this value is not a ") + what);
+    if ((*data)->sealed) {
+        *data = std::make_shared<T>(**data);
+        (*data)->sealed = false;
+    }
     return **data;
 }
 
@@ -101,7 +116,7 @@ std::int64_t cut(double value) {
 Value Value::list(std::initializer_list<Value> items) { return list(std::vector<Value>(items)); }
 Value Value::list(std::vector<Value> items) {
     Value value;
-    value._data = std::make_shared<detail::ListData>(std::move(items));
+    value._data = std::make_shared<detail::ListData>(detail::ListData{std::move(items)});
     return value;
 }
 Value Value::record(std::initializer_list<Member> members) {
@@ -145,35 +160,33 @@ const Value& Value::at(std::size_t index) const {
 }
 std::size_t Value::size() const { return isRecord() ? members().size() : items().size(); }
 
+detail::ListData& Value::editedList() { return edited(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list"); }
+detail::RecordData& Value::editedRecord() {
+    return edited(std::get_if<std::shared_ptr<detail::RecordData>>(&_data), "record");
+}
+
 Value& Value::set(std::string_view key, Value value) {
     auto& member = edit(key);
     member = std::move(value);
     return member;
 }
 Value& Value::edit(std::string_view key) {
-    auto& record = expect(std::get_if<std::shared_ptr<detail::RecordData>>(&_data), "record");
+    auto& record = editedRecord();
     auto* found = record.find(key);
     return found ? *found : record.append(key, {});
 }
-bool Value::erase(std::string_view key) {
-    auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
-    return data && (*data)->erase(key);
-}
-Value& Value::push(Value value) {
-    auto& list = expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list");
-    return list.emplace_back(std::move(value));
-}
-Value& Value::edit(std::size_t index) {
-    return expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list").at(index);
-}
+bool Value::erase(std::string_view key) { return isRecord() && editedRecord().erase(key); }
+
+Value& Value::push(Value value) { return editedList().items.emplace_back(std::move(value)); }
+Value& Value::edit(std::size_t index) { return editedList().items.at(index); }
 void Value::eraseItem(std::size_t index) {
-    auto& list = expect(std::get_if<std::shared_ptr<detail::ListData>>(&_data), "list");
-    if (index < list.size()) list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+    auto& items = editedList().items;
+    if (index < items.size()) items.erase(items.begin() + static_cast<std::ptrdiff_t>(index));
 }
 
 const std::vector<Value>& Value::items() const {
     auto* data = std::get_if<std::shared_ptr<detail::ListData>>(&_data);
-    return data ? **data : noItems;
+    return data ? (*data)->items : noItems;
 }
 const std::vector<Value::Member>& Value::members() const {
     auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
@@ -200,6 +213,14 @@ Value Value::clone() const {
         return copy;
     }
     return *this;
+}
+
+void Value::seal() {
+    auto once = [](auto& data) { return !std::exchange(data->sealed, true); };
+    if (auto* list = std::get_if<std::shared_ptr<detail::ListData>>(&_data); list && once(*list))
+        for (auto& item : (*list)->items) item.seal();
+    if (auto* record = std::get_if<std::shared_ptr<detail::RecordData>>(&_data); record && once(*record))
+        (*record)->sealMembers();
 }
 
 bool Value::operator==(const Value& other) const {
@@ -237,7 +258,9 @@ std::int64_t whole(const Value& value) {
     if (text.starts_with('+')) text.remove_prefix(1);
     std::int64_t digits = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), digits);
-    return error == std::errc::result_out_of_range ? cut(numberFromText(text)) : digits;
+    if (error == std::errc() && end == text.data() + text.size()) return digits;
+    double all = numberFromText(text); // "1.0E9" is more than its leading digit
+    return std::isnan(all) ? digits : cut(all);
 }
 
 bool truthy(const Value& value) {

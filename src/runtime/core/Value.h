@@ -15,14 +15,17 @@ namespace zumo {
 class Value;
 namespace detail {
 class RecordData;
-using ListData = std::vector<Value>;
+struct ListData;
 } // namespace detail
 
 /// Data from or for the outside: server answers, settings, messages.
 ///
-/// Lists and records are shared by reference: copies of a Value see each other's edits (use clone() for a copy of their
-/// own). Records keep the order of their keys. Missing, null, false, 0, "0" and "" are six different things; how they
-/// compare and convert is told by the functions below the class, and nowhere else.
+/// Answers are shared, documents are not. The lists and records of an answer are edited by several steps, and all
+/// copies of a Value see each other's edits; clone() makes one that stands alone. What is read from files is sealed: it
+/// never changes, and whoever edits a copy of it edits a copy of his own.
+///
+/// Records keep the order of their keys. Missing, null, false, 0, "0" and "" are six different things; how they compare
+/// and convert is told by the functions below the class, and nowhere else.
 class Value {
 public:
     enum class Kind : std::uint8_t { missing, null, boolean, integer, real, text, bytes, list, record };
@@ -94,11 +97,15 @@ public:
     bool sameAs(const Value& other) const;
     /// A copy that shares nothing.
     Value clone() const;
+    /// Makes a document of it, with all that is in it.
+    void seal();
     /// Same kind and content; the order of a record's keys does not matter.
     bool operator==(const Value& other) const;
 
 private:
     const Value& at(std::size_t index) const;
+    detail::ListData& editedList();
+    detail::RecordData& editedRecord();
 
     std::variant<std::monostate, std::nullptr_t, bool, std::int64_t, double, std::string, std::shared_ptr<const Bytes>,
                  std::shared_ptr<detail::ListData>, std::shared_ptr<detail::RecordData>>

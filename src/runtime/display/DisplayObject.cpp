@@ -179,11 +179,9 @@ void DisplayObject::cleanUp() {
 bool DisplayObject::dispatch(Event& event) {
     if (!event.bubbles() || !_parent) return EventDispatcher::dispatch(event);
 
-    Turn turn;
-    Ref<Event> keep(&event);
+    Round round(event);
     std::vector<Ref<DisplayObject>> chain;
     for (DisplayObject* object = this; object; object = object->_parent) chain.emplace_back(object);
-    restart(event);
     bool heard = false;
     for (auto& object : chain) {
         heard |= object->deliver(event, *this);

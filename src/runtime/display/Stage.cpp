@@ -106,9 +106,9 @@ Stage::Chain Stage::chainOf(DisplayObject* object) {
 }
 
 void Stage::send(const Chain& chain, DisplayObject* target, bool left) {
-    Turn turn;
     auto event = make<TouchEvent>(TouchEvent::TOUCH, _touch, left);
     event->touch.target = Ref<DisplayObject>(target);
+    Round round(*event);
     for (auto& weak : Chain(chain)) {
         // Whoever has left the stage since the press hears no more of it; those above still do.
         auto object = weak.lock();

@@ -233,9 +233,8 @@ void DisplayObject::enterFrame(FrameEvent& event) {
 void DisplayObject::pointed(bool, bool) {}
 
 bool DisplayObject::dispatch(Event& event) {
-    restart(event);
+    Round round(event);
     if (!event.bubbles()) return deliver(event, *this);
-    Turn turn;
     std::vector<Ref<DisplayObject>> chain;
     for (DisplayObject* object = this; object; object = object->_parent) chain.emplace_back(object);
     bool heard = false;

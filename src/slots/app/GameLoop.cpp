@@ -18,17 +18,10 @@ void GameLoop::cleanUp() {
 }
 
 void GameLoop::tick() {
-    auto& loop = Loop::current();
-    double now = loop.realClock().now() * 1000;
-    double passed = 0;
-    if (_clientTime < 0) {
-        _clientTime = static_cast<double>(loop.wallMilliseconds());
-    } else {
-        passed = now - _lastTick;
-        _clientTime += passed;
-        if (_serverTime >= 0) _serverTime += passed;
-    }
-    _lastTick = now;
+    auto now = static_cast<double>(Loop::current().wallMilliseconds());
+    double passed = _clientTime < 0 ? 0 : now - _clientTime;
+    _clientTime = now;
+    if (_serverTime >= 0) _serverTime += passed;
     dispatch<GameLoopEvent>(GameLoopEvent::TIMER, _clientTime, passed);
 }
 

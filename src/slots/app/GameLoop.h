@@ -7,7 +7,7 @@ namespace zumo {
 
 /// The game's clock. Announces GameLoopEvent::TIMER every 50 ms and knows the time here and at the server.
 ///
-/// It stands still in the background; the first tick after that covers all the time spent there.
+/// It stands still in the background and while the device sleeps; the first tick after that covers all that time.
 class GameLoop final : public SlotsActor {
 public:
     static constexpr double TIMER_DELAY = 0.05; ///< seconds
@@ -29,7 +29,6 @@ private:
     void tick();
 
     Ref<Timer> _timer;
-    double _lastTick = 0;
     double _clientTime = -1;
     double _serverTime = -1;
 };

@@ -19,6 +19,7 @@ struct Kind {
 
 void decodeData(DecodedAsset& decoded, const Files& files, std::string_view name) {
     decoded.data = parseJson(files[0], name);
+    decoded.data.seal();
 }
 void deliverData(AssetContent& content, DecodedAsset& decoded, std::string_view) {
     content.data = std::move(decoded.data);

@@ -17,9 +17,8 @@ EventQObject::EventQObject(EventType event, EventType trigger) : event(event), t
 void EventQObject::onEvent(Event& arrived) {
     if (&arrived == _passing) return;
     _pending.emplace_back(&arrived);
-    if (_pending.size() == 1) pass(_pending.front());
-    // Last, because passing it on made it whole again: its first journey ends here.
     arrived.stopImmediatePropagation();
+    if (_pending.size() == 1) pass(_pending.front());
 }
 
 void EventQObject::onTrigger() {

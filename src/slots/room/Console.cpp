@@ -14,6 +14,7 @@ constexpr ButtonRow buttonRows[] = {
     {"room_btns_spin", 0},  {"room_btns_spin", 3}, {"room_btns_help", 0},   {"room_btns_spinStop", 0},
 };
 /// Behind the bet, the lines, the total bet and the win. The newer layouts have one strip for all.
+constexpr double unseenText[] = {0, -100, 20, 100, 30}; ///< where a layout has no row for one
 constexpr const char* backgrounds[] = {"room_btns_bet", "room_btns_lines", "room_btns_totalBet", "room_btns_reward"};
 
 /// The n-th pair of a layout row.
@@ -51,8 +52,8 @@ void Console::init(const Pictures& pictures, bool holdForAutoSpin) {
     auto rows = SlotViewConfig::row(Room::BOTTOM_CONTROLS_TEXTS);
     double smaller = SlotViewConfig::value(Room::BOTTOM_CONTROLS_TEXTS_SIZE_OFFSET);
     for (std::size_t i = 0; i < textCount; ++i) {
-        auto row = 5 * i + 4 < rows.size() ? rows.subspan(5 * i, 5) : std::span<const double>();
-        if (row.empty()) row = std::span<const double>(std::array<double, 5>{0, -100, 20, 100, 30});
+        std::span<const double> row = unseenText;
+        if (5 * i + 4 < rows.size()) row = rows.subspan(5 * i, 5);
         double x = row[0], y = row[1], size = row[2], width = row[3], height = row[4];
         auto field = add<TextField>(width, height, "0");
         field->setFont("FuturaCondensedExtraBold");

@@ -15,7 +15,7 @@ bool isTable(const Value& value) { return value.isRecord() || value.isList(); }
 /// Servers write an empty record as a list, and a list with gaps as a record.
 void merge(Value& target, const Value& source) {
     if (!isTable(source) || !isTable(target)) {
-        if (present(source) || !truthy(target)) target = source;
+        if (present(source) || !truthy(target)) target = source.clone();
         return;
     }
     auto change = [&](const Value& key, const Value& value) {
@@ -102,6 +102,7 @@ void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<
     updateSoundsList(_settings["sounds"]);
     _settings.erase("assets");
     _settings.erase("sounds");
+    _settings.seal();
     dispatch<ConfigManagerEvent>(ConfigManagerEvent::MAIN_CONFIG_FILE_LOADED);
     loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, std::move(done));
 }

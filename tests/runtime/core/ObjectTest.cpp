@@ -54,6 +54,21 @@ TEST(Object, MayBeReferredToInItsConstructor) {
     EXPECT_FALSE(weak);
 }
 
+struct LastWords : Object {
+    explicit LastWords(int& destroyed) : destroyed(destroyed) {}
+    ~LastWords() override {
+        ++destroyed;
+        Ref<LastWords> again(this);
+    }
+    int& destroyed;
+};
+
+TEST(Object, MayBeReferredToInItsDestructor) {
+    int destroyed = 0;
+    make<LastWords>(destroyed);
+    EXPECT_EQ(destroyed, 1);
+}
+
 struct Chain : Object {
     Ref<Chain> next;
 };
@@ -102,6 +117,25 @@ TEST(EventDispatcher, ADispatchCallsWhoWasThereWhenItBeganAndSkipsTheRemoved) {
     heard.clear();
     button->dispatch(CLICK);
     EXPECT_EQ(heard, (std::vector<std::string>{"urgent", "first", "third", "late"}));
+}
+
+TEST(EventDispatcher, SendingAnEventOnEndsNoRoundButItsOwn) {
+    std::vector<std::string> heard;
+    auto inner = make<EventDispatcher>(), outer = make<EventDispatcher>();
+    auto last = make<Hearer>(heard, "last");
+    inner->addListener(CLICK, inner.get(), [](Event& event) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+    });
+    outer->addListener(CLICK, outer.get(), [&](Event& event) {
+        inner->dispatch(event);
+        EXPECT_EQ(event.target(), outer.get());
+    });
+    outer->addListener(CLICK, last.get(), &Hearer::onClick);
+    auto event = make<Event>(CLICK);
+    outer->dispatch(*event);
+    EXPECT_EQ(heard, (std::vector<std::string>{"last"}));
+    EXPECT_FALSE(event->defaultPrevented());
 }
 
 struct CoinsEvent : Event {

@@ -25,6 +25,7 @@ TEST(Value, LooseReadings) {
         {"", 0, 0, false, true, ""},
         {"12 coins", none, 12, true, true, "12 coins"},
         {" 1500.5 ", 1500.5, 1500, true, true, " 1500.5 "},
+        {"1.0E9", 1e9, 1'000'000'000, true, true, "1.0E9"},
         {"0xFF0000", 0xFF0000, 0xFF0000, true, true, "0xFF0000"},
         {"nan", none, 0, true, true, "nan"},
         {"99999999999999999999", 1e20, std::numeric_limits<std::int64_t>::max(), true, true, "99999999999999999999"},
@@ -59,6 +60,20 @@ TEST(Value, CopiesShareTheirContentAndClonesDoNot) {
     win.set("mode", "all");
     EXPECT_EQ(answer["wins"][0]["mode"].asText(), "all");
     EXPECT_EQ(own["wins"][0]["mode"].asText(), "line");
+}
+
+TEST(Value, DocumentsNeverChangeWhoeverEditsThem) {
+    const char* text = R"({"rooms":{"7":{"lines":[1,2]}},"name":"a"})";
+    Value document = parseJson(text);
+    document.seal();
+    Value copy = document, lines = document["rooms"]["7"]["lines"];
+    copy.edit("rooms").edit("7").set("lines", 5);
+    copy.erase("name");
+    lines.push(3);
+    lines.eraseItem(0);
+    EXPECT_EQ(toJson(document), text);
+    EXPECT_EQ(toJson(copy), R"({"rooms":{"7":{"lines":5}}})");
+    EXPECT_EQ(toJson(lines), "[2,3]");
 }
 
 TEST(Value, LargeRecordsKeepOrderAndFindTheirKeysThroughChanges) {

@@ -21,7 +21,8 @@ struct GameClockTest : testing::Test {
         context->injector().mapSingleton<WaitAndExecuteManager>();
         game = context->injector().get<GameLoop>();
     }
-    Loop loop;
+    double slept = 50;
+    Loop loop{[this] { return slept; }};
     Turn turn;
     Ref<Context> context = make<Context>();
     Ref<GameLoop> game;
@@ -45,6 +46,10 @@ TEST_F(GameClockTest, TicksKnowHowMuchTimeHasPassedAlsoInTheBackground) {
     EXPECT_THAT(passed, ElementsAre(0, 50, 600060));
     EXPECT_NEAR(game->clientTime() - start, 600060, 1);
     EXPECT_NEAR(game->serverTime(), 1600060, 1);
+    slept += 3600;
+    loop.turn(0.05);
+    EXPECT_NEAR(game->clientTime() - start, 4200110, 1) << "the device has slept for an hour";
+    EXPECT_NEAR(game->serverTime(), 5200110, 1);
     EXPECT_NEAR(game->clientTime(), static_cast<double>(loop.wallMilliseconds()), 100);
 }
 
