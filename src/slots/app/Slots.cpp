@@ -2,7 +2,7 @@
 
 #include "runtime/device/MobileDevice.h"
 #include "runtime/display/TextField.h"
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/shell/Layout.h"
 
 namespace zumo {
 

@@ -2,6 +2,7 @@
 
 #include "slots/core/Formats.h"
 #include "slots/core/PlayerEvents.h"
+#include "slots/hud/Layout.h"
 
 namespace zumo {
 

@@ -4,13 +4,14 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
 #include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 }
 
 void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {

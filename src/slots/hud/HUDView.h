@@ -49,13 +49,13 @@ private:
 /// A button of the bar that only says that it was pressed.
 class HUDButton final : public HUDCompBase {
 public:
-    HUDButton(std::string_view animation, SlotViewConfigGlobalKeys place, EventType says)
+    HUDButton(std::string_view animation, const LayoutRow& place, EventType says)
         : _animation(animation), _place(place), _says(says) {}
     void createComps(const ConfigManager& config, Clock& clock) override;
 
 private:
     std::string_view _animation;
-    SlotViewConfigGlobalKeys _place;
+    const LayoutRow& _place;
     EventType _says;
 };
 

@@ -1,6 +1,7 @@
 #include "slots/hud/WinCelebration.h"
 
 #include "runtime/motion/Timeline.h"
+#include "slots/hud/Layout.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
@@ -10,7 +11,7 @@
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 
 /// From 0 up to, not including, 1.
 double chance() {

@@ -23,8 +23,8 @@ public:
 protected:
     struct Look {
         std::string_view title;
-        SlotViewConfigGlobalKeys sparkles;     ///< places, within their group
-        SlotViewConfigGlobalKeys sparkleGroup; ///< its place within the title
+        const LayoutRow& sparkles;     ///< places, within their group
+        const LayoutRow& sparkleGroup; ///< its place within the title
         std::size_t sparkleCount;
         double turn;    ///< of the light, in radians for 4 seconds
         double leaving; ///< seconds that the title takes to swell and fade

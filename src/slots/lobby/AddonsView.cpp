@@ -1,11 +1,11 @@
 #include "slots/lobby/AddonsView.h"
 
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/lobby/Layout.h"
 
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 }
 
 LobbyBtnStar::LobbyBtnStar(Ref<PDParticleSystem_2> sparks, Clock& clock, double width, double height)

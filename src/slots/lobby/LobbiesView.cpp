@@ -3,13 +3,13 @@
 #include "runtime/core/Json.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/lobby/Layout.h"
 #include "slots/settings/OptionsEvent.h"
-#include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 /// The lobby that the player looked at last comes back, also after a restart.
 Value lastKind;
 

@@ -4,12 +4,12 @@
 #include "runtime/motion/Tween.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/lobby/Layout.h"
 
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 
 /// x, y, size, width and height of the tile's text.
 void addText(Sprite& to, const std::string& text) {

@@ -1,12 +1,12 @@
 #include "slots/lobby/LobbyView.h"
 
 #include "runtime/motion/Tween.h"
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/lobby/Layout.h"
 
 namespace zumo {
 
 namespace {
-using G = SlotViewConfigGlobalKeys;
+namespace G = SlotViewConfigGlobalKeys;
 
 /// The row's measures: the space before the first tile, a tile, and from one tile to the next.
 struct RowLayout {

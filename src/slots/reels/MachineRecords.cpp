@@ -1,6 +1,7 @@
 #include "slots/reels/MachineRecords.h"
 
 #include "runtime/core/Log.h"
+#include "slots/shell/Layout.h"
 
 namespace zumo {
 

@@ -1,12 +1,13 @@
 #include "slots/reels/SlotMachineModel.h"
 
 #include "runtime/core/Log.h"
+#include "slots/reels/Layout.h"
 
 namespace zumo {
 
 namespace {
 using Layout = SlotViewConfig;
-using RoomKey = SlotViewConfigRoomKeys;
+namespace RoomKey = SlotViewConfigRoomKeys;
 } // namespace
 
 void SlotMachineModel::init(int id, Room room) {

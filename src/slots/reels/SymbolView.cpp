@@ -3,6 +3,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
+#include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
 #include <cairo.h>

@@ -1,9 +1,11 @@
 #include "slots/room/Console.h"
 
+#include "slots/room/Layout.h"
+
 namespace zumo {
 
 namespace {
-using Room = SlotViewConfigRoomKeys;
+namespace Room = SlotViewConfigRoomKeys;
 
 struct ButtonRow {
     const char* pictures;

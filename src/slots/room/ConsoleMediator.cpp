@@ -11,6 +11,7 @@
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
+#include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {

@@ -4,6 +4,7 @@
 #include "runtime/vector/Shape.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
+#include "slots/room/Layout.h"
 #include "slots/room/RoomEvents.h"
 
 namespace zumo {

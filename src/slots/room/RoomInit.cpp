@@ -3,6 +3,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/room/Layout.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"

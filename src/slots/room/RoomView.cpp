@@ -3,6 +3,7 @@
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/room/Layout.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/RoomModel.h"
 

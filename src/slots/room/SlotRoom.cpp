@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
+#include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {

@@ -1,7 +1,7 @@
 #include "slots/shell/BuiltinArt.h"
 
 #include "runtime/vector/Shape.h"
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/shell/Layout.h"
 
 namespace zumo {
 

@@ -6,6 +6,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/shell/GameUI.h"
+#include "slots/shell/Layout.h"
 
 namespace zumo {
 

@@ -5,7 +5,7 @@
 #include "slots/core/Assets.h"
 #include "slots/core/PopupRequests.h"
 #include "slots/core/SlotsActor.h"
-#include "slots/shell/SlotViewConfig.h"
+#include "slots/shell/Layout.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/VistrelFlashSprite.h"
 

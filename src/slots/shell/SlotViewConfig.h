@@ -1,42 +1,33 @@
 #pragma once
 
 #include "runtime/display/Geometry.h"
-#include "slots/shell/SlotViewConfigKeys.h"
 
-#include <array>
+#include <initializer_list>
 #include <span>
 #include <string>
-#include <string_view>
-#include <vector>
 
 namespace zumo {
 
-/// Rows of numbers by key, some without a row.
-template<class Key>
-class LayoutTable {
-public:
-    using Row = std::vector<double>;
-    Row& operator[](Key key) { return _rows[static_cast<std::size_t>(key)]; }
-    const Row& operator[](Key key) const { return _rows[static_cast<std::size_t>(key)]; }
-    void multiply(double factor) {
-        for (auto& row : _rows)
-            for (double& number : row) number *= factor;
-    }
-
-private:
-    std::array<Row, static_cast<std::size_t>(Key::TOTAL_KEYS)> _rows;
-};
-
-/// A device layout: the design size, and every number that the views place themselves by.
-struct SlotViewLayout {
-    std::string platform;    ///< "androidp1": which layout it is
-    std::string buildTarget; ///< "androidp" or "androidt": phone or tablet
-    LayoutTable<SlotViewConfigGlobalKeys> global;
-    LayoutTable<SlotViewConfigRoomKeys> room;
+/// Numbers that a view places itself by, in units of the 1280 x 800 design, origin at the top left. What each means is
+/// told by the view that reads it.
+///
+/// Each feature and each machine has its rows in a Layout.h of its own folder, in one of two namespaces:
+/// SlotViewConfigGlobalKeys, and SlotViewConfigRoomKeys for what stands in rooms.
+struct LayoutRow {
+    std::initializer_list<double> numbers;
+    std::initializer_list<double> newer = {}; ///< instead, under the newer top bar and console of the smaller layouts
+    std::initializer_list<double> small = {}; ///< drawn anew for 768 x 480, in its units
+    std::initializer_list<double> large = {}; ///< the same for 1920 x 1200
 };
 
 /// The sizes that the game is drawn for, smallest first.
 enum class PhoneLayout { w768, w1280, w1920 };
+
+struct SlotViewLayout {
+    PhoneLayout size = PhoneLayout::w1280;
+    std::string platform;    ///< "androidp1": which layout it is
+    std::string buildTarget; ///< "androidp" or "androidt": phone or tablet
+};
 
 struct LayoutChoice {
     PhoneLayout layout;
@@ -47,41 +38,19 @@ struct LayoutChoice {
 LayoutChoice choosePhoneLayout(double screenWidth, double screenHeight, bool legacyDevice = false);
 SlotViewLayout makePhoneLayout(PhoneLayout layout, bool tablet);
 
-/// Where views find their positions, sizes and switches: no view holds a layout number of its own.
-/// A lookup never fails; what has no row, or too short a one, gives none, -1, zeros or off.
+/// Where views find their positions, sizes and switches, in the size of the layout.
+/// A lookup never fails; a row that is empty or too short gives none, -1, zeros or off.
 class SlotViewConfig {
 public:
     /// Once, before the first view.
     static void install(SlotViewLayout layout);
     static const SlotViewLayout& layout();
 
-    template<class Key>
-    static std::span<const double> row(Key key) {
-        return table(key)[key];
-    }
-    template<class Key>
-    static double value(Key key) {
-        auto numbers = row(key);
-        return numbers.empty() ? -1 : numbers[0];
-    }
-    template<class Key>
-    static Point point(Key key) {
-        auto numbers = row(key);
-        return numbers.size() < 2 ? Point{} : Point{numbers[0], numbers[1]};
-    }
-    template<class Key>
-    static Rectangle rectangle(Key key) {
-        auto numbers = row(key);
-        return numbers.size() < 4 ? Rectangle{} : Rectangle{numbers[0], numbers[1], numbers[2], numbers[3]};
-    }
-    template<class Key>
-    static bool enabled(Key key) {
-        return value(key) > 0;
-    }
-
-private:
-    static const auto& table(SlotViewConfigGlobalKeys) { return layout().global; }
-    static const auto& table(SlotViewConfigRoomKeys) { return layout().room; }
+    static std::span<const double> row(const LayoutRow& row);
+    static double value(const LayoutRow& row);
+    static Point point(const LayoutRow& row);
+    static Rectangle rectangle(const LayoutRow& row);
+    static bool enabled(const LayoutRow& row) { return value(row) > 0; }
 };
 
 } // namespace zumo

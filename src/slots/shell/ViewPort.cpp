@@ -1,8 +1,8 @@
 #include "slots/shell/ViewPort.h"
 
 #include "runtime/vector/Shape.h"
+#include "slots/shell/Layout.h"
 #include "slots/shell/Preloader.h"
-#include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
 

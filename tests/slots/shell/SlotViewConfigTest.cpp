@@ -5,9 +5,6 @@
 namespace zumo {
 namespace {
 
-using G = SlotViewConfigGlobalKeys;
-using R = SlotViewConfigRoomKeys;
-
 TEST(SlotViewConfig, TheLayoutNearestInWidthIsScaledIntoTheScreen) {
     struct Case {
         double width, height;
@@ -28,21 +25,24 @@ TEST(SlotViewConfig, TheLayoutNearestInWidthIsScaledIntoTheScreen) {
     }
 }
 
-TEST(SlotViewConfig, EveryLayoutKeepsItsSwitchesAndFractions) {
-    SlotViewConfig::install(makePhoneLayout(PhoneLayout::w768, false));
-    EXPECT_EQ(SlotViewConfig::point(G::DEVICE_RESOLUTION).x, 768);
-    EXPECT_TRUE(SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT));
-    EXPECT_EQ(SlotViewConfig::value(R::SOCIAL_VAULE), 0.5);
-    EXPECT_EQ(SlotViewConfig::row(G::LOBBY_ROOM_SCALE)[1], 0.8);
-
-    SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1920, true));
-    EXPECT_FALSE(SlotViewConfig::enabled(R::FLAG_NEW_LAYOUT));
-    EXPECT_TRUE(SlotViewConfig::enabled(R::SOCIAL_BAR_TAB_LAYOUT));
-
-    EXPECT_EQ(SlotViewConfig::value(R::MACHINE_DIMENSION), -1);
-    EXPECT_EQ(SlotViewConfig::point(R::TILE_DIMENSION).x, 0) << "one number is not a point";
-    EXPECT_EQ(SlotViewConfig::rectangle(G::HUD_SOUNDS_BTN).width, 0);
-    SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1280, false));
+TEST(SlotViewConfig, RowsComeInTheSizeOfTheLayout) {
+    static constexpr LayoutRow place{{10, 20}}, newer{.numbers = {10}, .newer = {40}},
+        anew{.numbers = {10}, .small = {1}, .large = {3}}, none{};
+    struct Case {
+        PhoneLayout layout;
+        double x, newer, anew;
+    };
+    const Case cases[] = {
+        {PhoneLayout::w768, 6, 24, 1}, {PhoneLayout::w1920, 15, 15, 3}, {PhoneLayout::w1280, 10, 40, 10}};
+    for (auto& c : cases) {
+        SlotViewConfig::install(makePhoneLayout(c.layout, false));
+        EXPECT_DOUBLE_EQ(SlotViewConfig::point(place).x, c.x);
+        EXPECT_DOUBLE_EQ(SlotViewConfig::value(newer), c.newer);
+        EXPECT_DOUBLE_EQ(SlotViewConfig::value(anew), c.anew);
+    }
+    EXPECT_EQ(SlotViewConfig::value(none), -1);
+    EXPECT_EQ(SlotViewConfig::point(newer).x, 0) << "one number is not a point";
+    EXPECT_EQ(SlotViewConfig::rectangle(place).width, 0);
 }
 
 } // namespace

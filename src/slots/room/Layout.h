@@ -1,0 +1,32 @@
+#pragma once
+
+#include "slots/shell/Layout.h"
+
+namespace zumo {
+
+/// Where the room, its console and its paytable stand.
+namespace SlotViewConfigGlobalKeys {
+inline constexpr LayoutRow PAYTABLE_SWIPE_DATA{{1280}};
+inline constexpr LayoutRow PAYTABLE_MASK_RECT{{0, 0, 1280, 800}};
+} // namespace SlotViewConfigGlobalKeys
+
+namespace SlotViewConfigRoomKeys {
+inline constexpr LayoutRow ROOM_INIT_DATA{.numbers = {211, 145, 125, 58, 213, 144},
+                                          .small = {129.6, 87, 75, 34.8, 127.8, 87},
+                                          .large = {316.5, 217.5, 187.5, 87, 319.5, 217.5}};
+inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS_SIZE_OFFSET{{7}};
+inline constexpr LayoutRow BOTTOM_CONTROLS_BGS{.numbers = {285, 723, 97, 723, 794, 723, 505, 708},
+                                               .newer = {0, 666, 97, 723, 794, 723, 505, 708}};
+inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
+    .numbers = {290, 731, 440, 731, 996, 706, 1090, 706, 1184, 705, 1184, 705, 6, 706, 1184, 705, 0},
+    .newer = {151, 716.7, 277.25, 716.7, 1004.45, 670.3, 865.85, 670.3, 1140.95, 670.3, 1140.95, 670.3, 6.8, 669.5,
+              1140.95, 670.3, 0}};
+inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
+    .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
+    .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
+inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{{0}};
+inline constexpr LayoutRow FLAG_NEW_LAYOUT{.numbers = {0}, .newer = {1}};
+inline constexpr LayoutRow ROOM_TITLE{};
+} // namespace SlotViewConfigRoomKeys
+
+} // namespace zumo
