@@ -1,7 +1,7 @@
 #pragma once
 
-#include "slots/app/GameLoop.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/popups/PopupManager.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "slots/app/GameLoop.h"
 #include "slots/app/LoginHandler.h"
 #include "slots/assets/AssetsCacheManager.h"
 #include "slots/assets/SlotsAssetLoader.h"
 #include "slots/core/EventQueue.h"
+#include "slots/core/GameLoop.h"
 #include "slots/core/LogsHandler.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsCommand.h"

@@ -2,7 +2,7 @@
 
 #include "runtime/display/TextField.h"
 #include "runtime/motion/Tween.h"
-#include "slots/hud/HUDEvent.h"
+#include "slots/core/HUDEvent.h"
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/SlotViewConfig.h"

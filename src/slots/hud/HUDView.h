@@ -1,10 +1,10 @@
 #pragma once
 
 #include "slots/core/GameState.h"
+#include "slots/core/HUDEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/hud/HUDCollectBonus.h"
-#include "slots/hud/HUDEvent.h"
 #include "slots/shell/Screens.h"
 #include "slots/toolkit/LayerdTextField.h"
 

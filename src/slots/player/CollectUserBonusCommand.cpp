@@ -1,8 +1,8 @@
 #include "slots/player/CollectUserBonusCommand.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/HUDEvent.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/hud/HUDEvent.h"
 
 namespace zumo {
 

@@ -1,8 +1,8 @@
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
-#include "slots/app/GameLoop.h"
 #include "slots/app/WaitAndExecute.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/GameLoop.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "slots/app/GameLoop.h"
+#include "slots/core/GameLoop.h"
 
 #include "runtime/core/Loop.h"
 
