@@ -69,4 +69,39 @@ public:
     using SlotGameEvent::SlotGameEvent;
 };
 
+/// What is said in a room of the newer engine.
+class RoomEvent : public GameEvent {
+public:
+    /// Takes the room view off the stage.
+    static constexpr EventType REMOVE{"RoomEvent.remove"};
+    /// Carries a RoomSwitchEvent: input on or off.
+    static constexpr EventType ENABLE_INTERACTION{"RoomEvent.enableInteraction"};
+    /// Carries a RoomSwitchEvent.
+    static constexpr EventType PLAY_AMBIENT_BG_SOUND{"RoomEvent.playAmbientBGSound"};
+    static constexpr EventType SPIN_CLICK_SOUND{"RoomEvent.spinClickSound"};
+    static constexpr EventType PAYSHELP_CLICK_SOUND{"RoomEvent.payshelpClickSound"};
+    /// The rooms that a new level opens have been announced.
+    static constexpr EventType UNLOCK_ROOM_COMPLETE{"RoomEvent.unlockRoomComplete"};
+    static constexpr EventType BACK_TO_LOBBY{"RoomEvent.backToLobby"};
+
+    using GameEvent::GameEvent;
+};
+
+class RoomSwitchEvent final : public RoomEvent {
+public:
+    RoomSwitchEvent(EventType type, bool on) : RoomEvent(type), on(on) {}
+    const bool on;
+};
+
+/// A flow of the room could not go on. One answer for all of them: the reels stop, the room is the player's again and
+/// he is told; a room that could not even be opened leads back to the lobby.
+class RoomFailureEvent final : public RoomEvent {
+public:
+    static constexpr EventType FAILED{"RoomEvent.failed"};
+    static constexpr int wholeRoom = -1;
+
+    RoomFailureEvent(EventType type, int machineId) : RoomEvent(type), machineId(machineId) {}
+    const int machineId; ///< the machine that was spinning, or wholeRoom
+};
+
 } // namespace zumo

@@ -2,7 +2,6 @@
 
 #include "slots/core/Plaque.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/room/RoomEvents.h"
 
 #include <sstream>
 

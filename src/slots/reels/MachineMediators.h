@@ -1,8 +1,8 @@
 #pragma once
 
 #include "slots/reels/SlotMachineView.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 

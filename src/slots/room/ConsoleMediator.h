@@ -5,6 +5,7 @@
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/Console.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 #include "spriter/SpriterMC.h"
 
 namespace zumo {

@@ -1,9 +1,9 @@
 #include "slots/room/LeaveRoom.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/room/RoomCalls.h"
-#include "slots/room/RoomEvents.h"
 
 namespace zumo {
 

@@ -5,8 +5,8 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomCalls.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 

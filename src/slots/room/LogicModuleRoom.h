@@ -2,8 +2,8 @@
 
 #include "slots/actions/Flows.h"
 #include "slots/core/SlotsActor.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 

@@ -4,8 +4,8 @@
 #include "runtime/vector/Shape.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/room/Layout.h"
-#include "slots/room/RoomEvents.h"
 
 namespace zumo {
 

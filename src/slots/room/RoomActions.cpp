@@ -1,7 +1,8 @@
 #include "slots/room/RoomActions.h"
 
+#include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/room/RoomEvents.h"
+#include "slots/spin/SpinVO.h"
 
 namespace zumo {
 

@@ -5,9 +5,9 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomActions.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "slots/core/RoomEvents.h"
 #include "slots/reels/SlotMachineView.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/shell/Screens.h"

@@ -3,8 +3,8 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/room/LevelUp.h"
 #include "slots/room/RoomActions.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/spin/WinActions.h"
 

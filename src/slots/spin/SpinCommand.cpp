@@ -4,6 +4,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 

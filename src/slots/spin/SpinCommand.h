@@ -1,10 +1,11 @@
 #pragma once
 
 #include "slots/actions/Flows.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/spin/SpinVO.h"
 
 namespace zumo {
 

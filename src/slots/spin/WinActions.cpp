@@ -4,8 +4,8 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 
 #include <random>
 

@@ -5,6 +5,7 @@
 #include "slots/reels/ReelView.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomMusic.h"
+#include "slots/room/SpinEvents.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/spin/SpinActions.h"
 #include "spriter/SpriterMCFactory.h"

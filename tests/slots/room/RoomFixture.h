@@ -12,8 +12,8 @@
 #include "slots/player/Install.h"
 #include "slots/player/User.h"
 #include "slots/room/Room.h"
-#include "slots/room/RoomEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 #include "tests/slots/MemorySettings.h"
 
 #include <gtest/gtest.h>
