@@ -1,7 +1,7 @@
 #pragma once
 
 #include "slots/reels/SymbolView.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/reels/WinLineVO.h"
 
 namespace zumo {
 

@@ -2,10 +2,10 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
-#include "slots/reels/MachineMediators.h"
 #include "slots/room/ConsoleMediator.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"
+#include "slots/room/MachineMediators.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/spin/SpinCommand.h"

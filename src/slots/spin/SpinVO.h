@@ -3,6 +3,7 @@
 #include "runtime/core/Value.h"
 #include "slots/actions/Action.h"
 #include "slots/core/RemoteCall.h"
+#include "slots/reels/WinLineVO.h"
 
 #include <optional>
 
@@ -31,28 +32,6 @@ struct RoomSpinVO final : Object {
     std::string bonusGameId;                                     ///< the bonus game that a free spin belongs to
     bool isFreeSpin = false;
     bool isInventoryFreeSpin = false;
-};
-
-/// Where a win lies, which decides how the reels show it.
-enum class WinMode { other, line, lineAllWay, scatter };
-
-/// One win of a spin.
-struct WinLineVO : Object {
-    explicit WinLineVO(const Value& entry);
-
-    std::string symbolId;
-    std::string symbolType; ///< "NORMAL", "WILD", "SCATTER", "BONUS" or "QUICKPAY"
-    WinMode mode;
-    int paylineNumber; ///< 0: on no line
-    int count;         ///< symbols of the win; on lines also the reels from the first
-    std::int64_t pays;
-    std::vector<int> payline; ///< the row on each reel, of line wins
-    Value highlight;          ///< for each reel a flag for each row, of scatter wins
-    bool wildUsed;
-
-    bool triggersBonus() const { return symbolType == "BONUS" || symbolType == "QUICKPAY"; }
-    /// The winning rows of a reel, from the top.
-    std::vector<int> rowsOn(int reel) const;
 };
 
 /// A win that leads into a bonus game.

@@ -1,4 +1,4 @@
-#include "slots/reels/MachineMediators.h"
+#include "slots/room/MachineMediators.h"
 
 #include "runtime/core/Json.h"
 #include "slots/core/RoomEvents.h"
