@@ -18,14 +18,16 @@
 #include "slots/settings/Install.h"
 #include "slots/shell/Shell.h"
 #include "slots/sound/Install.h"
+#include "slots/spin/Spin.h"
 #include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound, installServer, installPlayer, installActions,       installRoom,
-        installPopups,   installShell,  installLobby, installHud,    installApp,    installHouseMachines,
+        installSettings, installAssets, installSound, installServer,        installPlayer,
+        installActions,  installRoom,   installSpin,  installPopups,        installShell,
+        installLobby,    installHud,    installApp,   installHouseMachines,
     };
     return features;
 }

@@ -8,7 +8,6 @@
 #include "slots/room/MachineMediators.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
-#include "slots/spin/SpinCommand.h"
 
 namespace zumo {
 
@@ -25,7 +24,6 @@ void installRoom(Context& context) {
     injector.get<LogicModuleRoom>(); // it listens for the first room
 
     auto& commands = context.commands();
-    commands.map<SpinActionQueueExecuteCommand, SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN);
     commands.map<SaveMachineStateCommand>(SaveMachineStateCommand::SAVE_MACHINE_STATE);
     commands.map<RoomToLobbyCommand>(RoomEvent::BACK_TO_LOBBY);
 

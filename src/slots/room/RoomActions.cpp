@@ -2,7 +2,7 @@
 
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 

@@ -2,9 +2,7 @@
 
 #include "runtime/core/Json.h"
 #include "slots/room/Console.h"
-#include "slots/room/LevelUp.h"
 #include "slots/room/RoomInit.h"
-#include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
@@ -61,8 +59,8 @@ std::vector<Ref<Sprite>> RoomModel::createComponents() const {
 Ref<Sprite> RoomModel::createConsole() const { return make<Console>(); }
 
 ActionList RoomModel::getRoomInitActionList() const { return roomInitActions(); }
-ActionList RoomModel::getSpinActionList(const SpinVO&) const { return spinActions(); }
-ActionList RoomModel::getSpinResultActionList(const SpinVO& spin) const { return spinResultActions(spin); }
-ActionList RoomModel::getXPLevelUpUpdateActionList() const { return levelUpActions(); }
+ActionList RoomModel::getSpinActionList(const SpinVO&) const { return _steps->spin(); }
+ActionList RoomModel::getSpinResultActionList(const SpinVO& spin) const { return _steps->result(spin); }
+ActionList RoomModel::getXPLevelUpUpdateActionList() const { return _steps->levelUp(); }
 
 } // namespace zumo

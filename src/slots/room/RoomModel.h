@@ -2,7 +2,7 @@
 
 #include "slots/actions/ActionList.h"
 #include "slots/room/SlotRoom.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 
@@ -10,6 +10,13 @@ namespace zumo {
 struct GradedWinSound {
     double multiple = 0;
     std::vector<std::string> soundIds;
+};
+
+/// The steps of a spin, for rooms whose machines have no others. The folder of spins brings them.
+struct SpinSteps final : Object {
+    std::function<ActionList()> spin;
+    std::function<ActionList(const SpinVO&)> result;
+    std::function<ActionList()> levelUp;
 };
 
 /// How a room plays: the steps of its flows, the classes of its machine, and its switches.
@@ -54,6 +61,9 @@ protected:
 
     Inject<SlotRoom> room;
     Inject<SlotRoomExtendedVersions> extensions;
+
+private:
+    Inject<SpinSteps> _steps;
 };
 
 } // namespace zumo

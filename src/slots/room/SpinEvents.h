@@ -3,7 +3,7 @@
 #include "runtime/core/Callback.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 

@@ -1,11 +1,11 @@
 #include "slots/spin/SpinActions.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
-#include "slots/room/LevelUp.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
+#include "slots/spin/LevelUp.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {

@@ -6,7 +6,7 @@
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/SlotRoom.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 

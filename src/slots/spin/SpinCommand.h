@@ -5,7 +5,7 @@
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/SlotRoom.h"
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 

@@ -14,6 +14,7 @@
 #include "slots/room/Room.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/spin/Spin.h"
 #include "tests/slots/MemorySettings.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +39,7 @@ protected:
         installActions(*context);
         installPlayer(*context);
         installRoom(*context);
+        installSpin(*context);
         context->startup();
         room = injector.get<SlotRoom>();
 

@@ -1,4 +1,4 @@
-#include "slots/spin/SpinVO.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 

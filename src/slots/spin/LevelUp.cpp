@@ -1,4 +1,4 @@
-#include "slots/room/LevelUp.h"
+#include "slots/spin/LevelUp.h"
 
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
