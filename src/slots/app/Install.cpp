@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/app/ApplicationLife.h"
+#include "slots/app/AssetsCacheManager.h"
 #include "slots/app/ErrorMessages.h"
 #include "slots/app/LoadGame.h"
 #include "slots/app/PostInitialize.h"
@@ -16,6 +17,7 @@ void installApp(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<GameLoop>();
     injector.mapSingleton<WaitAndExecuteManager>();
+    injector.mapSingleton<AssetsCacheManager>();
     injector.mapSingleton<LoginHandler>();
     injector.mapSingleton<ApplicationLife>();
     injector.mapSingleton<ErrorMessages>();

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "slots/app/AssetsCacheManager.h"
 #include "slots/app/LoginHandler.h"
-#include "slots/assets/AssetsCacheManager.h"
 #include "slots/assets/SlotsAssetLoader.h"
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameLoop.h"

@@ -1,7 +1,6 @@
 #include "slots/assets/Install.h"
 
 #include "runtime/mvc/Context.h"
-#include "slots/assets/AssetsCacheManager.h"
 #include "slots/assets/SlotsAssetLoader.h"
 
 namespace zumo {
@@ -9,7 +8,6 @@ namespace zumo {
 void installAssets(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<SlotsAssetLoader>();
-    injector.mapSingleton<AssetsCacheManager>();
 }
 
 } // namespace zumo

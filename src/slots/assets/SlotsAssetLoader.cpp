@@ -24,7 +24,7 @@ std::string copyName(const AssetVO& asset) {
 void SlotsAssetLoader::onInit() { listen(LoadAssetEvent::LOAD, &SlotsAssetLoader::onLoad); }
 
 void SlotsAssetLoader::onLoad(LoadAssetEvent& event) {
-    auto asset = event.asset ? event.asset : _settings->getAsset(event.assetId);
+    auto asset = event.asset ? event.asset : _catalogue->find(event.assetId);
     if (!asset) {
         log::warn("SlotsAssetLoader", "there is no asset {}", event.assetId);
         return Loop::current().later(this, event.failure);

@@ -2,10 +2,13 @@
 
 #include "runtime/core/Worker.h"
 #include "runtime/net/HttpClient.h"
+#include "slots/assets/AssetCatalogue.h"
 #include "slots/assets/AssetFiles.h"
 #include "slots/core/GameFolders.h"
 #include "slots/core/LocalSettingsStore.h"
-#include "slots/settings/ConfigManager.h"
+#include "slots/core/SlotsActor.h"
+#include "slots/core/StartupParams.h"
+#include "slots/core/ZumoGameEnvironment.h"
 
 namespace zumo {
 
@@ -57,7 +60,7 @@ private:
     std::string packedName(const AssetVO& asset) const;
     bool isCurrent(const AssetVO& asset) const;
 
-    Inject<ConfigManager> _settings;
+    Inject<AssetCatalogue> _catalogue;
     Inject<StartupParams> _parameters;
     Inject<GameFolders> _folders;
     Inject<LocalSettingsStore> _store;

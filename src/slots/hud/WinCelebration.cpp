@@ -269,7 +269,7 @@ void WinCelebrationMediator::onRemove() {
 
 void PlayAnimCommand::execute() {
     auto& wish = event<PlayAnimEvent>();
-    auto show = [&](const Ref<WinCelebration>& celebration, G place) {
+    auto show = [&](const Ref<WinCelebration>& celebration, const LayoutRow& place) {
         auto at = SlotViewConfig::point(place);
         celebration->setPosition(at.x, at.y);
         injector().get<ViewPort>()->animationsContainer->addChild(celebration);

@@ -4,6 +4,7 @@
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
+#include "slots/core/ZumoGameEnvironment.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
 

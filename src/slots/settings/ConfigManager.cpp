@@ -142,16 +142,11 @@ Ref<AnimationModel> ConfigManager::getAnimationModel(std::string_view name) cons
     return animationsPool->getAnimationModel(getParam(name));
 }
 
-Ref<AssetVO> ConfigManager::getAsset(const std::string& id) const {
-    auto found = _assetsById.find(id);
-    return found == _assetsById.end() ? nullptr : found->second;
-}
-
 void ConfigManager::updateAssetsList(const Value& entries, const std::string& roomId) {
     for (auto& entry : entriesOf(entries)) {
         auto asset = make<AssetVO>(entry);
         asset->roomId = roomId;
-        if (_assetsById.try_emplace(asset->id, asset).second) _assets.push_back(asset);
+        _catalogue->add(asset);
     }
 }
 

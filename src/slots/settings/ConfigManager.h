@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/core/Assets.h"
+#include "slots/assets/AssetCatalogue.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/core/StartupParams.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -49,8 +49,8 @@ public:
     Ref<Animation> getAnimation(std::string_view name, double framesPerSecond = 24) const;
     Ref<AnimationModel> getAnimationModel(std::string_view name) const;
 
-    Ref<AssetVO> getAsset(const std::string& id) const;
-    const std::vector<Ref<AssetVO>>& getAllAssets() const { return _assets; }
+    Ref<AssetVO> getAsset(const std::string& id) const { return _catalogue->find(id); }
+    const std::vector<Ref<AssetVO>>& getAllAssets() const { return _catalogue->all(); }
     /// Adds what is new; a known id keeps its record.
     void updateAssetsList(const Value& entries, const std::string& roomId);
     /// The id of the asset behind a sound's id, or "".
@@ -66,10 +66,9 @@ private:
 
     Value _settings = Value::record();
     Value _messages = Value::record();
-    std::vector<Ref<AssetVO>> _assets;
-    std::unordered_map<std::string, Ref<AssetVO>> _assetsById;
     std::map<std::string, std::string> _sounds;
 
+    Inject<AssetCatalogue> _catalogue;
     Inject<SlotsAssetLoader> _loader;
     Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;

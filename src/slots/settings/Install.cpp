@@ -9,6 +9,7 @@ namespace zumo {
 
 void installSettings(Context& context) {
     auto& injector = context.injector();
+    injector.mapSingleton<AssetCatalogue>();
     injector.mapSingleton<ConfigManager>();
     injector.mapSingleton<DeviceManager>();
     injector.mapSingleton<SlotsInternetMonitor>();

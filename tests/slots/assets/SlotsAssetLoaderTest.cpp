@@ -1,4 +1,5 @@
 #include "slots/assets/SlotsAssetLoader.h"
+#include "slots/settings/ConfigManager.h"
 
 #include "runtime/core/Json.h"
 #include "runtime/mvc/Context.h"

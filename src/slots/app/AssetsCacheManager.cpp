@@ -1,4 +1,4 @@
-#include "slots/assets/AssetsCacheManager.h"
+#include "slots/app/AssetsCacheManager.h"
 
 #include "runtime/core/Loop.h"
 #include "slots/core/RoomEvents.h"
