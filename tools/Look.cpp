@@ -10,6 +10,7 @@
 
 #include <sys/wait.h>
 
+#include <cmath>
 #include <iostream>
 
 namespace zumo {
@@ -228,12 +229,15 @@ pid_t play(const Layout& layout, const std::vector<std::string>& words, const st
     _exit(status);
 }
 
-void paste(cairo_t* sheet, const std::filesystem::path& file, double x, double y, double width) {
+/// Shows a part of the picture, in units of 1280 x 800, in this place of the sheet.
+void paste(cairo_t* sheet, const std::filesystem::path& file, const Rectangle& part, const Rectangle& place) {
     auto* picture = cairo_image_surface_create_from_png(file.c_str());
     if (cairo_surface_status(picture) == CAIRO_STATUS_SUCCESS) {
-        auto scale = width / cairo_image_surface_get_width(picture);
+        auto unit = place.width / part.width, scale = unit * 1280 / cairo_image_surface_get_width(picture);
         cairo_save(sheet);
-        cairo_translate(sheet, x, y);
+        cairo_rectangle(sheet, place.x, place.y, place.width, place.height);
+        cairo_clip(sheet);
+        cairo_translate(sheet, place.x - part.x * unit, place.y - part.y * unit);
         cairo_scale(sheet, scale, scale);
         cairo_set_source_surface(sheet, picture, 0, 0);
         cairo_pattern_set_filter(cairo_get_source(sheet), CAIRO_FILTER_GOOD);
@@ -251,11 +255,14 @@ int main(int argc, char** argv) {
     std::vector<std::string> words, names;
     std::string out = "build/look.png";
     int width = 0;
+    std::vector<double> cut{0, 0, 1280, 800};
     CLI::App app(help);
     app.add_option("words", words, "what to show")->required();
     app.add_option("--out", out, "the sheet")->capture_default_str();
     app.add_option("--layout", names, "androidp1, androidp2, androidt1; all when none is named");
     app.add_option("--width", width, "of each picture; as it is for a single layout, else 800");
+    app.add_option("--part", cut, "only this of each screen, from near: X Y WIDTH HEIGHT in units of 1280 x 800")
+        ->expected(4);
     CLI11_PARSE(app, argc, argv);
 
     std::vector<Layout> shown;
@@ -265,7 +272,8 @@ int main(int argc, char** argv) {
         fmt::print(stderr, "There is no such layout.\n");
         return 2;
     }
-    if (width <= 0) width = shown.size() == 1 ? shown[0].width : 800;
+    const Rectangle part{cut[0], cut[1], std::max(cut[2], 1.0), std::max(cut[3], 1.0)};
+    if (width <= 0) width = shown.size() == 1 ? static_cast<int>(shown[0].width * part.width / 1280) : 800;
 
     auto folder = std::filesystem::temp_directory_path() / fmt::format("zumo-look-{}", getpid());
     std::filesystem::create_directories(folder);
@@ -278,14 +286,17 @@ int main(int argc, char** argv) {
         whole = whole && status == 0;
     }
 
+    // A single layout's pictures follow each other like the lines of a page.
+    const auto count = words.size(), pictures = count * shown.size();
+    const auto columns = shown.size() > 1 ? shown.size() : static_cast<std::size_t>(std::ceil(std::sqrt(count)));
+    const double w = width, h = std::floor(w * part.height / part.width);
     constexpr int gap = 4;
-    int height = width * 5 / 8, rows = static_cast<int>(words.size()), columns = static_cast<int>(shown.size());
-    Bitmap sheet(columns * (width + gap) - gap, rows * (height + gap) - gap);
+    const auto lines = (pictures + columns - 1) / columns;
+    Bitmap sheet(static_cast<int>(columns * (w + gap) - gap), static_cast<int>(lines * (h + gap) - gap));
     sheet.paint([&](cairo_t* cairo) {
-        for (int row = 0; row < rows; ++row)
-            for (int column = 0; column < columns; ++column)
-                paste(cairo, folder / fmt::format("{}-{}.png", row, shown[column].name), column * (width + gap),
-                      row * (height + gap), width);
+        for (std::size_t i = 0; i < pictures; ++i)
+            paste(cairo, folder / fmt::format("{}-{}.png", i / shown.size(), shown[i % shown.size()].name), part,
+                  {i % columns * (w + gap), i / columns * (h + gap), w, h});
     });
     writePng(sheet, out);
     std::filesystem::remove_all(folder);

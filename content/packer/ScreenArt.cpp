@@ -235,8 +235,11 @@ void makeTopBar(Product& product) {
     addLoading(sheet, s);
     sheet.animation("hud_free_game_glow", {burst(120, s)});
     sheet.animation("hud_bonus_glow", {drawn(282, 106, s, [&](Pen& pen) {
-                        const double w = product.thinBars() ? 208 : 254, h = product.thinBars() ? 54 : 76;
-                        auto shape = drawn(282, 106, s, [&](Pen& p) { roundRect(p, 14, 14, w, h, 22), p.fill(white); });
+                        // Round the button, which lies elsewhere in each of the bars.
+                        auto shape = drawn(282, 106, s, [&](Pen& p) {
+                            product.thinBars() ? roundRect(p, 9, 9, 210, 54, 16) : roundRect(p, 14, 14, 254, 76, 22);
+                            p.fill(white);
+                        });
                         pen.draw(glow(shape, Colour(0xFFE060), 7, 2), 0, 0);
                     })});
     if (product.thinBars()) {
