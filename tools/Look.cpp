@@ -97,8 +97,8 @@ private:
         }
         until("rest", [&] {
             answerDialogs();
-            return all<WinCelebration>().empty() && (!inRoom() || console().activated()) &&
-                   get<PopupManager>()->onStage() == 0;
+            return all<WinCelebration>().empty() && get<PopupManager>()->onStage() == 0 &&
+                   (inRoom() ? console().activated() : !all<LobbyScreen>().empty());
         });
         dialogs = 0;
     }

@@ -80,7 +80,7 @@ const Alias aliases[] = {
     {"futuracondensedbold", {"League Spartan", 700, condensed}},
     {"futuracondensedextrabold", {"League Spartan", 800, condensed}},
     {"gothamultra", {"League Spartan", 900}},
-    {"eurostile", {"Play", 700}},
+    {"eurostile", {"League Spartan", 500}},
     {"ozone", {"Play", 700, 1.2}},
     {"signpainter", {"Leckerli One", 400}},
     {"godzilla", {"Cherry Bomb", 400}},
