@@ -118,23 +118,24 @@ Frame::Frame(const Outline& theme) {
     in.end();
 }
 
-void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::string& name, double s) {
-    const double x = reelsX - rim, y = reelsY - rim, w = reelsWidth + 2 * rim, h = reelsHeight + 2 * rim - 2;
+void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const Machine& machine, double s) {
+    const ReelArea reels(machine.rows);
+    const double x = reels.x - rim, y = reelsY - rim, w = reels.width + 2 * rim, h = reelsHeight + 2 * rim - 2;
     auto whole = drawn(1280, 800, s, [&](Pen& p) { roundRect(p, x, y, w, h, 24), p.fill(white); });
     pen.draw(glow(whole, Colour(0, 0, 0, 0.85), 20, 1.3), 0, 8);
     pen.draw(glow(whole, frame.glass.lighter(0.35).alpha(0.7), 14, 1.2), 0, 0);
 
     // Behind the glass the world goes on, dark and soft.
-    auto behind = scene.cut(reelsX, reelsY, reelsWidth, reelsHeight);
+    auto behind = scene.cut(reels.x, reelsY, reels.width, reelsHeight);
     blur(behind, 7);
-    pen.draw(behind, reelsX, reelsY);
-    cairo_rectangle(pen, reelsX, reelsY, reelsWidth, reelsHeight);
+    pen.draw(behind, reels.x, reelsY);
+    cairo_rectangle(pen, reels.x, reelsY, reels.width, reelsHeight);
     pen.fill(linear(0, reelsY, 0, reelsY + reelsHeight,
                     {{0, frame.glass.darker(0.8).alpha(0.93)},
                      {0.5, frame.glass.darker(0.35).alpha(0.8)},
                      {1, frame.glass.darker(0.8).alpha(0.93)}}));
     for (int reel = 0; reel < reelCount; ++reel) { // each reel is a drum: bright in its middle
-        const double left = reelsX + reel * (cell + gap);
+        const double left = reels.reelX(reel), cell = reels.cell;
         cairo_rectangle(pen, left, reelsY, cell, reelsHeight);
         pen.fill(linear(left, 0, left + cell, 0,
                         {{0, Colour(0, 0, 0, 0.4)},
@@ -155,7 +156,7 @@ void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::s
     {
         Pen hole(ring);
         cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
-        cairo_rectangle(hole, reelsX, reelsY, reelsWidth, reelsHeight);
+        cairo_rectangle(hole, reels.x, reelsY, reels.width, reelsHeight);
         cairo_fill(hole);
     }
     pen.draw(emboss(ring, *frame.metal, 9), 0, 0);
@@ -186,7 +187,7 @@ void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const std::s
         }
     }
     // The name, on a plate that rides on the frame.
-    const auto letters = lettering(name, fonts::script.sized(33), s, 14, 380);
+    const auto letters = lettering(machine.name, fonts::script.sized(33), s, 14, 380);
     const double plateWidth = letters.width() + 52, plateLeft = 640 - plateWidth / 2;
     plate(pen, plateLeft, y - 13, plateWidth, 43,
           {frame.glass.darker(0.25), frame.glass.darker(0.8), 20, 4, frame.metal}, s);

@@ -1,13 +1,19 @@
 #pragma once
 
-#include "content/packer/Outline.h"
+#include "content/packer/Machine.h"
 #include "content/packer/paint/Effects.h"
 
 namespace zumo::packer {
 
-/// Where the reels stand on the stage of 1280 x 800.
-constexpr double reelsX = 213, reelsY = 144, cell = 164, gap = 9, reelsWidth = 5 * cell + 4 * gap,
-                 reelsHeight = 3 * cell;
+/// Where the reels stand on the stage of 1280 x 800. More rows make smaller cells.
+constexpr double reelsY = 144, reelsHeight = 492, gap = 9;
+struct ReelArea {
+    explicit ReelArea(int rows) : cell(reelsHeight / rows) {}
+
+    double cell, width = reelCount * cell + (reelCount - 1) * gap, x = 641 - width / 2;
+
+    double reelX(int reel) const { return x + reel * (cell + gap); }
+};
 
 /// What a machine is built of:
 ///
@@ -27,7 +33,6 @@ struct Frame {
 };
 
 /// Puts the frame with its empty reels before the scene, and the machine's name on it.
-void frameReels(paint::Pen& pen, const paint::Picture& scene, const Frame& frame, const std::string& name,
-                double scale);
+void frameReels(paint::Pen& pen, const paint::Picture& scene, const Frame& frame, const Machine& machine, double scale);
 
 } // namespace zumo::packer

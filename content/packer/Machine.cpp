@@ -62,7 +62,7 @@ void readStrips(Machine& machine) {
         }
         if (strip.size() < 10) line.fail("a strip has 10 symbols or more");
         for (std::size_t i = 0; i < strip.size(); ++i)
-            for (std::size_t gap = 1; gap < rowCount; ++gap)
+            for (std::size_t gap = 1; gap < static_cast<std::size_t>(machine.rows); ++gap)
                 if (machine.symbols[static_cast<std::size_t>(strip[i])].type == Symbol::Type::bonus &&
                     strip[i] == strip[(i + gap) % strip.size()])
                     line.fail("two bonus symbols are in sight at once");
@@ -90,6 +90,9 @@ Machine readMachine(const std::filesystem::path& file) {
     machine.order = static_cast<int>(theme.one("order").number());
     machine.highRollerLevel = static_cast<int>(theme.numberOf("high_roller", 0));
     machine.spinsThroughSocket = theme.textOf("spins_through", "http") == "socket";
+    machine.rows = static_cast<int>(theme.numberOf("rows", 3));
+    machine.ways = static_cast<int>(theme.numberOf("ways", 0));
+    if (machine.rows != 3 && !machine.ways) theme.one("rows").fail("only three rows have lines; \"ways\" is missing");
     machine.isHidden = theme.find("hidden") != nullptr;
     machine.identifier = theme.find("key") ? "ext_" + theme.one("key").text() : "house";
     if (auto rules = theme.find("rules")) {

@@ -2,13 +2,14 @@
 
 #include "content/packer/Outline.h"
 
+#include <fmt/format.h>
+
 #include <array>
 #include <memory>
 
 namespace zumo::packer {
 
 constexpr int reelCount = 5;
-constexpr int rowCount = 3;
 
 struct Symbol {
     enum class Type { normal, wild, bonus };
@@ -36,6 +37,8 @@ struct Machine {
     std::string key; ///< the file's name; its assets bear it too
     std::string name, description;
     int unlockLevel = 1, order = 0;
+    int rows = 3;
+    int ways = 0;                    ///< what a bet on all ways costs, in bets per line; 0: lines pay
     int highRollerLevel = 0;         ///< opens its table for high bets; 0: it has none
     bool spinsThroughSocket = false; ///< and not over HTTP, which stays for when the socket fails
     bool isHidden = false;           ///< stands in no lobby
@@ -53,6 +56,10 @@ struct Machine {
 
 /// How symbols can celebrate, as `moves` names it.
 const std::vector<std::string>& symbolMoves();
+/// The rig that does it in cells of that size.
+inline std::string rigOf(const std::string& moves, int rows) {
+    return rows == 3 ? moves : fmt::format("{}_{}", moves, rows);
+}
 
 /// Reads the mathematics and the names of a theme; looks and sounds are read by those who make them.
 ///
@@ -61,6 +68,8 @@ const std::vector<std::string>& symbolMoves();
 ///     unlock LEVEL, order PLACE     in the lobby
 ///     high_roller LEVEL             opens it once more, among the high rollers; may be left out
 ///     spins_through socket          or http, as without it
+///     rows N                        in sight; 3 when left out
+///     ways N                        all ways pay instead of lines, and a bet is N bets per line
 ///     hidden                        not in the lobby yet; may be left out
 ///     rules NAME                    how it plays, with what these rules want to know below; left out by plain machines
 ///     key KEY                       of the client's classes for these rules
@@ -78,7 +87,7 @@ const std::vector<std::string>& symbolMoves();
 ///         reel NAME NAME...         five of them
 Machine readMachine(const std::filesystem::path& file);
 
-/// The rows of each payline, by its number - 1.
+/// The rows of each payline, by its number - 1. They are those of three rows.
 using PaylineRows = std::array<int, reelCount>;
 const std::vector<PaylineRows>& paylines();
 

@@ -132,9 +132,11 @@ void makeMachine(Product& product, const Machine& machine) {
     auto stage = scene.clone();
     {
         Pen pen(stage);
-        frameReels(pen, scene, frame, machine.name, s);
+        frameReels(pen, scene, frame, machine, s);
     }
 
+    const ReelArea reels(machine.rows);
+    const double cell = reels.cell;
     Sheet symbols(machine.id + "_symbols", Priority::onDemand);
     for (auto& symbol : machine.symbols) symbols.animation("symbol_" + symbol.name, {paintSymbol(symbol, cell, s)});
     const Colour colours[] = {Colour(0xFF3B5C), Colour(0x35B0FF), Colour(0xF0B81E), Colour(0x48C05B), Colour(0xF060C8),
@@ -153,8 +155,8 @@ void makeMachine(Product& product, const Machine& machine) {
     // where they lie.
     std::vector<Picture> tiles;
     for (int reel = 0; reel < reelCount; ++reel)
-        for (int row = 0; row < rowCount; ++row)
-            tiles.push_back(stage.cut(reelsX + reel * (cell + gap), reelsY + row * cell, cell, cell));
+        for (int row = 0; row < machine.rows; ++row)
+            tiles.push_back(stage.cut(reels.reelX(reel), reelsY + row * cell, cell, cell));
     symbols.animation("machine_bg_tile", tiles);
     auto bar = drawn(gap + 10, reelsHeight + 20, s,
                      [&](Pen& p) { cairo_rectangle(p, 5, 0, gap, reelsHeight + 20), p.fill(white); });

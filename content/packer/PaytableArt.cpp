@@ -70,8 +70,11 @@ std::string symbolPage(const Machine& machine) {
         svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28);
     }
     return svg +
-           words(640, 634, 22, "#e8d8ff",
-                 "All wins from left to right, times the bet on their line. Only the best win of a line is paid.");
+           words(
+               640, 634, 22, "#e8d8ff",
+               machine.ways
+                   ? "Symbols side by side from the left pay in every way, times the bet per line."
+                   : "All wins from left to right, times the bet on their line. Only the best win of a line is paid.");
 }
 
 std::string linePage() {
@@ -82,7 +85,7 @@ std::string linePage() {
             R"(<text x="{}" y="{}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#ffd84a">{}</text>)",
             x - 8, y + 33, n + 1);
         for (int reel = 0; reel < reelCount; ++reel)
-            for (int row = 0; row < rowCount; ++row)
+            for (int row = 0; row < 3; ++row)
                 svg += fmt::format(R"(<rect x="{}" y="{}" width="22" height="20" rx="4" fill="{}"/>)", x + reel * 26,
                                    y + row * 23,
                                    paylines()[n][static_cast<std::size_t>(reel)] == row ? "#ffb81e" : "#2a0f50");
@@ -94,7 +97,9 @@ std::string linePage() {
 void makePaytable(Product& product, const Machine& machine, const fs::path& content) {
     std::string pages;
     int page = 0;
-    for (auto& svg : {specialPage(machine), symbolPage(machine), linePage()})
+    std::vector<std::string> parts{specialPage(machine), symbolPage(machine)};
+    if (!machine.ways) parts.push_back(linePage());
+    for (auto& svg : parts)
         pages += fmt::format(R"svg(<g transform="translate({} 0)">{}</g>)svg", page++ * pageWidth, svg);
     const auto svg = fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">
   <paint what="board 1220 740" x="640" y="400"/>
@@ -103,9 +108,9 @@ void makePaytable(Product& product, const Machine& machine, const fs::path& cont
   <button name="leftBtn" x="92" y="400" width="78" height="92" fill="#8a3fd0" icon="back"/>
   <button name="rightBtn" x="1188" y="400" width="78" height="92" fill="#8a3fd0" icon="play"/>
   <button name="backBtn" x="640" y="714" width="280" height="78" fill="#2fb344">BACK TO THE REELS</button>
-  <text data-name="page_tf" x="1110" y="712" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#e8d8ff">1/3</text>
+  <text data-name="page_tf" x="1110" y="712" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#e8d8ff">1/{}</text>
 </svg>)",
-                                 pageWidth * 3, pages, machine.name);
+                                 pageWidth * page, pages, machine.name, page);
 
     Pictures pictures;
     for (auto& symbol : machine.symbols)

@@ -21,8 +21,9 @@ struct Part {
 };
 
 /// A skeletal file with one animation whose parts move without bones. Its curves are cut into short straight pieces.
+/// `size` moves the parts together, as their pictures shrink by themselves.
 Value rig(const std::vector<std::string>& files, const std::string& name, int milliseconds,
-          const std::vector<Part>& parts) {
+          const std::vector<Part>& parts, double size = 1) {
     const int moments = milliseconds / 60;
     auto folder = Value::list(), timelines = Value::list(), mainline = Value::list();
     for (auto& file : files) folder.push(Value::record({{"name", file + ".png"}, {"width", cell}, {"height", cell}}));
@@ -39,8 +40,8 @@ Value rig(const std::vector<std::string>& files, const std::string& name, int mi
                                                          {"file", parts[i].file},
                                                          {"pivot_x", 0.5},
                                                          {"pivot_y", 0.5},
-                                                         {"x", thousandths(pose.x / rigScale)},
-                                                         {"y", thousandths(-pose.y / rigScale)},
+                                                         {"x", thousandths(pose.x * size / rigScale)},
+                                                         {"y", thousandths(-pose.y * size / rigScale)},
                                                          {"angle", thousandths(-pose.turn)},
                                                          {"scale_x", thousandths(pose.wide)},
                                                          {"scale_y", thousandths(pose.tall)},
@@ -128,7 +129,8 @@ void makeRigs(Product& product) {
                                  const double places[4][2] = {{38, 36}, {126, 48}, {52, 124}, {120, 118}};
                                  return Pose{places[i][0], places[i][1], u * 60, size, size, size * presence(t)};
                              }});
-        leave(name, rig({"symbol", "fx_beams", "fx_glint"}, name, 2160, parts));
+        for (int rows : {3, 4})
+            leave(rigOf(name, rows), rig({"symbol", "fx_beams", "fx_glint"}, name, 2160, parts, 3.0 / rows));
     }
 
     // A fountain of coins where the win is counted. The client centres the box of its first moment: a clear patch.

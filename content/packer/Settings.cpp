@@ -1,5 +1,6 @@
 #include "content/packer/Settings.h"
 
+#include "content/packer/FrameArt.h"
 #include "content/packer/ServerMachine.h"
 
 #include "runtime/core/Json.h"
@@ -11,8 +12,8 @@ namespace zumo::packer {
 namespace {
 constexpr int highRollerLobby = 5; ///< the `lobby_type_id`
 
-// The reels on the 1280 x 800 stage.
-constexpr int reelsX = 213, reelsY = 144, cell = 164, gap = 9;
+/// Of the machines that have lines.
+const ReelArea reels(3);
 
 const char* const lineColours[] = {"0xFF3B5C", "0x35D0FF", "0xFFD12E", "0x58E06B", "0xFF7AE0",
                                    "0xFF9838", "0x9A7BFF", "0x2EE6C5", "0xF8F8FF", "0xC6F03A"};
@@ -32,7 +33,7 @@ std::vector<double> markers(bool right) {
     std::vector<double> heights(rows.size());
     for (std::size_t place = 0; place < order.size(); ++place)
         heights[order[place]] =
-            reelsY + 3.0 * cell * (static_cast<double>(place) + 0.5) / static_cast<double>(rows.size());
+            reelsY + reelsHeight * (static_cast<double>(place) + 0.5) / static_cast<double>(rows.size());
     return heights;
 }
 
@@ -43,12 +44,12 @@ Value lines() {
     const auto left = markers(false), right = markers(true);
     for (std::size_t n = 0; n < rows.size(); ++n) {
         const double apart = static_cast<double>(n % 7) * 7 - 21;
-        auto points = Value::list({Value::record({{"x", reelsX - 14}, {"y", left[n]}})});
+        auto points = Value::list({Value::record({{"x", reels.x - 14}, {"y", left[n]}})});
         for (int reel = 0; reel < reelCount; ++reel)
             points.push(
-                Value::record({{"x", reelsX + reel * (cell + gap) + cell / 2},
-                               {"y", reelsY + cell * rows[n][static_cast<std::size_t>(reel)] + cell / 2 + apart}}));
-        points.push(Value::record({{"x", reelsX + 5 * cell + 4 * gap + 14}, {"y", right[n]}}));
+                Value::record({{"x", reels.reelX(reel) + reels.cell / 2},
+                               {"y", reelsY + reels.cell * (rows[n][static_cast<std::size_t>(reel)] + 0.5) + apart}}));
+        points.push(Value::record({{"x", reels.x + reels.width + 14}, {"y", right[n]}}));
         const auto number = fmt::format("{}", n + 1);
         list.set(number, Value::record({{"payline_number", number},
                                         {"orientation", "L"},
@@ -89,9 +90,10 @@ Value bonusGames(const Machine& machine) {
 }
 
 Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
+    const ReelArea reels(machine.rows);
     auto params = Value::record({
-        {"playarea_rect", fmt::format("{},{},{},{}", reelsX * layout.scale, reelsY * layout.scale,
-                                      (5 * cell + 4 * gap) * layout.scale, 3 * cell * layout.scale)},
+        {"playarea_rect", fmt::format("{},{},{},{}", reels.x * layout.scale, reelsY * layout.scale,
+                                      reels.width * layout.scale, reelsHeight * layout.scale)},
         {"room_bg_ids", "room_bg_top,room_bg_right,room_bg_bottom,room_bg_left"},
         {"room_title", "room_title"},
         {"machine_bg_tile", "machine_bg_tile"},
@@ -104,16 +106,17 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {
-        symbols.set(symbol.id, Value::record({{"type", symbol.typeName()},
-                                              {"is_global", "0"},
-                                              {"symbol_image_id", "symbol_" + symbol.name},
-                                              {"animation_config_path",
-                                               fmt::format("assets/{}/rigs/{}.json", layout.name, symbol.moves)},
-                                              {"animation_folder_path", ""},
-                                              {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
-                                                                              : symbol.type == Symbol::Type::wild ? 5
-                                                                                                                  : 4)},
-                                              {"description", symbol.name}}));
+        symbols.set(symbol.id,
+                    Value::record({{"type", symbol.typeName()},
+                                   {"is_global", "0"},
+                                   {"symbol_image_id", "symbol_" + symbol.name},
+                                   {"animation_config_path", fmt::format("assets/{}/rigs/{}.json", layout.name,
+                                                                         rigOf(symbol.moves, machine.rows))},
+                                   {"animation_folder_path", ""},
+                                   {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
+                                                                   : symbol.type == Symbol::Type::wild ? 5
+                                                                                                       : 4)},
+                                   {"description", symbol.name}}));
         for (int count = reelCount; count > 1; --count)
             if (const int pays = symbol.pays[static_cast<std::size_t>(count)])
                 paytable.set(fmt::format("{}_{}", symbol.id, count),
@@ -144,7 +147,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                           {"paytable", paytable},
                           {"room_sounds", sounds},
                           {"payline_templates", Value::record({{lineTemplate, lines()}})},
-                          {"total_bet_multiplier", static_cast<int>(paylines().size())},
+                          {"total_bet_multiplier", machine.ways ? machine.ways : static_cast<int>(paylines().size())},
                           {"room_class", ""}});
 }
 

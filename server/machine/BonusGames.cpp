@@ -6,8 +6,8 @@ namespace zumo::server {
 
 namespace {
 constexpr std::pair<std::string_view, BonusGame> games[] = {
-    {"free-spins", freeSpins}, {"meter-spins", meterSpins}, {"coin-pick", coinPick},
-    {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick}};
+    {"free-spins", freeSpins}, {"meter-spins", meterSpins},         {"coin-pick", coinPick}, {"wild-pick", wildPick},
+    {"ways-pick", waysPick},   {"multiplier-pick", multiplierPick}, {"hi-lo", hiLo}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {

@@ -4,11 +4,12 @@
 
 namespace zumo::server {
 
-/// A bonus game that was just won and has to say what is in it.
+/// A bonus game that was just won and has to say what is in it; or that goes on, since the player has chosen.
 ///
 /// `record` is what the client gets, again with every machine load until the bonus is paid. It plays free spins while
 /// `feature_pending_count` is above 0; in the end the player gets `feature_earnings`. Free spins are kinder than others
-/// when the record says `multiplier`, `is_all_way_wins` or `additional_wild_symbol_id`.
+/// when the record says `multiplier`, `is_all_way_wins` or `additional_wild_symbol_id`. While `choices_left` is above 0
+/// each start call of the client brings the game another turn.
 struct BonusDeal {
     const SlotMachine& machine;
     const Value& rules;    ///< what the theme says below its word `rules`
@@ -18,6 +19,7 @@ struct BonusDeal {
     int grade; ///< 0 for the smallest win that starts the game, 1 for the next ...
     Bet bet;   ///< of the free spins, too
     Value record;
+    Value choice{}; ///< what the player said; missing when the game was just won
 
     /// What the theme says after a word: one thing or several.
     Value list(const char* word) const;
@@ -42,5 +44,6 @@ void coinPick(BonusDeal& deal);
 void wildPick(BonusDeal& deal);
 void waysPick(BonusDeal& deal);
 void multiplierPick(BonusDeal& deal);
+void hiLo(BonusDeal& deal);
 
 } // namespace zumo::server

@@ -23,6 +23,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
         if (!spin.started.isMissing()) {
             auto bonus = spin.started;
             const Bet itsBet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
+            while (whole(bonus["choices_left"]) > 0) rules.choose(seat, dice, bonus, Value::record());
             while (whole(bonus["feature_pending_count"]) > 0) {
                 Spin free{seat, dice, itsBet, bonus};
                 rules.play(free);

@@ -86,14 +86,24 @@ std::string Rules::drawnBonus(Dice& dice) const {
     return {};
 }
 
+Value Rules::bonusSettings(const std::string& id, const Value& wish) const {
+    if (!_bonusGames.has(id)) _machine.fail("there is no bonus \"{}\"", id);
+    if (wish.empty()) return _bonusGames[id];
+    auto settings = _bonusGames[id].clone();
+    for (auto& [key, value] : wish.members()) settings.set(key, value);
+    return settings;
+}
+
+void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish) const {
+    const auto settings = bonusSettings(text(bonus["bonus_game_id"]), wish);
+    const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
+    BonusDeal deal{_machine, _settings, settings, seat.meters, dice, 0, bet, bonus, choice};
+    bonusGame(text(settings["game"]))(deal);
+}
+
 void Rules::startBonus(Spin& spin, int grade) const {
     auto id = spin.wish.has("bonus") ? text(spin.wish["bonus"]) : drawnBonus(spin.dice);
-    if (!_bonusGames.has(id)) _machine.fail("there is no bonus \"{}\"", id);
-    auto settings = _bonusGames[id];
-    if (!spin.wish.empty()) {
-        settings = settings.clone();
-        for (auto& [key, value] : spin.wish.members()) settings.set(key, value);
-    }
+    const auto settings = bonusSettings(id, spin.wish);
     BonusDeal deal{_machine,
                    _settings,
                    settings,

@@ -57,6 +57,8 @@ public:
 
     /// Draws a spin, counts it, and keeps in the seat what has to be kept.
     void play(Spin& spin) const;
+    /// Lets a bonus game go on with what the player chose. A test's wish may say what comes of it.
+    void choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish = {}) const;
 
     /// Adds to the answers to a spin and to a machine load what the family's client reads there.
     virtual void tellSpin(const Spin&, Value& /*answer*/) const {}
@@ -83,6 +85,8 @@ protected:
 private:
     SlotMachine::Terms termsOf(const Spin& spin) const;
     std::string drawnBonus(Dice& dice) const;
+    /// What the theme says about a bonus game, but for what a test wants.
+    Value bonusSettings(const std::string& id, const Value& wish) const;
 
     SlotMachine _machine;
     Value _settings, _bonusGames, _room;

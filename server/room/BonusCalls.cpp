@@ -10,10 +10,17 @@ std::size_t placeOf(const Call& call, const Seat& seat) {
     throw Refusal(Refusal::unknown, fmt::format("no bonus \"{}\" is due", text(call.request["bonus_game_id"])));
 }
 
-/// Everything was drawn when the bonus was won.
+/// Most games were drawn when they were won. Others wait for the player's choice, which comes with this call.
 Value gameStart(Call& call) {
-    auto seat = call.services.seats.find(call.player.id, roomOf(call));
-    return seat.bonuses[placeOf(call, seat)];
+    auto& room = roomOf(call);
+    auto seat = call.services.seats.find(call.player.id, room);
+    const auto bonus = seat.bonuses[placeOf(call, seat)];
+    if (whole(bonus["choices_left"]) > 0) {
+        auto& said = call.request["game_start_data"];
+        room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
+        call.services.seats.save(call.player.id, room, seat);
+    }
+    return bonus;
 }
 
 /// Pays what the server has noted, whatever the client says that it was.

@@ -44,7 +44,8 @@ struct GameServerTest : testing::Test {
                     "6": {"game": "coin-pick", "pays": [5, 8, 0]},
                     "7": {"game": "wild-pick", "spins": 1, "symbols": ["1", "2"]},
                     "8": {"game": "ways-pick", "spins": [1, 2, 4]},
-                    "9": {"game": "multiplier-pick", "spins": 1, "multipliers": [2, 10]}})"));
+                    "9": {"game": "multiplier-pick", "spins": 1, "multipliers": [2, 10]},
+                    "10": {"game": "hi-lo", "rounds": 2, "numbers": [1, 2, 3, 4, 5], "pays": [1, 4, 9]}})"));
             machine.set("id", std::to_string(id));
             machine.set("unlock_level", level);
             machine.set("denominations", Value::list({1, 2, 5, 1000}));
@@ -358,6 +359,29 @@ TEST_F(GameServerTest, PickGamesHoldWhatTheyPay) {
         EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "5", c.bonus)["bonusActualWins"]), c.earned) << c.wish;
         EXPECT_EQ(client.coins(), whole(spin["coins"]) + c.earned) << c.wish;
     }
+}
+
+TEST_F(GameServerTest, ABonusGameGoesOnWithThePlayersChoices) {
+    Client client(server.port());
+    client.login("phone");
+    next(R"({"call": "Game.machineSpin", "bonus": "10", "pick": 3})");
+    auto coins = whole(client.spin("5", 1, 3)["coins"]);
+    auto guess = [&](const char* what, int comes, bool retry = false) {
+        next(fmt::format(R"({{"call": "BonusGame.gameStart", "pick": {}}})", comes));
+        return client.call("BonusGame.gameStart",
+                           Value::record({{"room_id", "5"},
+                                          {"bonus_game_id", "10"},
+                                          {"game_start_data", Value::record({{"guess_type", what}})}}),
+                           retry);
+    };
+    auto right = guess("high", 4);
+    EXPECT_EQ(text(right["success"]) + text(right["pays_index"]) + text(right["rounds_left"]), "111");
+    EXPECT_EQ(toJson(guess("high", 1, true)), toJson(right)) << "the answer was lost; the guess stands";
+    auto wrong = guess("low", 5);
+    EXPECT_EQ(text(wrong["success"]) + text(wrong["pays_index"]) + text(wrong["rounds_left"]), "010");
+    EXPECT_EQ(whole(guess("high", 5)["pays_index"]), 1) << "no guesses are left";
+    EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "5", "10")["bonusActualWins"]), 12);
+    EXPECT_EQ(client.coins(), coins + 12);
 }
 
 TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
