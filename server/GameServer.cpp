@@ -79,6 +79,8 @@ GameServer::~GameServer() = default;
 void GameServer::start() {
     if (!_options.data.empty()) std::filesystem::create_directories(_options.data);
     _running = std::make_unique<Running>(_options);
+    _options.port = port();
+    _options.socketPort = socketPort();
 }
 void GameServer::stop() { _running.reset(); }
 std::uint16_t GameServer::port() const { return _running->port(); }

@@ -27,7 +27,7 @@ public:
     explicit GameServer(Options options);
     ~GameServer(); ///< stops
 
-    /// Returns when clients can connect; throws when they never will.
+    /// Returns when clients can connect; throws when they never will. After a stop() it listens where it did before.
     void start();
     /// Ends all connections. What was answered is kept.
     void stop();

@@ -1,9 +1,11 @@
 #include "runtime/device/LocalDevice.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
+#include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
 
 #include <CLI/CLI.hpp>
+#include <SDL_misc.h>
 
 #include <malloc.h>
 
@@ -31,13 +33,14 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 
     Program::Options window;
-    std::string server, socialKey;
+    std::string server, backupServer, socialKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800";
     bool verbose = false;
 
     CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
     app.add_option("--server", server, "address of the game's servers, http://...");
+    app.add_option("--backup-server", backupServer, "asked for the game when --server does not answer");
     app.add_option("--social-key", socialKey,
                    "signs sessions of the local social network; a server of its own needs the same")
         ->envname("SLOTSZUMO_SOCIAL_KEY");
@@ -59,6 +62,7 @@ int main(int argc, char** argv) {
         auto folders = Folders::under(data, pack / "application");
         auto device = make<LocalDevice>(folders);
         device->onActive = [&](bool active) { program->activate(active); };
+        device->onPage = [](auto& url) { SDL_OpenURL(url.c_str()); };
         if (!socialKey.empty()) device->behaviour.socialKey = socialKey;
 
         std::optional<server::GameServer> ownServer;
@@ -73,7 +77,7 @@ int main(int argc, char** argv) {
         }
 
         auto environment = make<ZumoGameEnvironment>();
-        environment->deployment.set("api_url", server);
+        environment->deployment = deploymentOf(folders.application, server, backupServer);
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),
                           make<LogsHandler>(make<HttpClient>())};

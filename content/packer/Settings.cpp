@@ -272,6 +272,9 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
                            toJson(highRollerTable(machine, file)));
     }
+    workshop.write("application/deployment.json", toJson(read("deployment.json"), true));
+    for (auto& page : fs::directory_iterator(workshop.content() / "pages"))
+        workshop.write("content/pages/" + page.path().filename().string(), readFile(page.path()));
     workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
                                                                     {"message_url", messageUrl},
                                                                     {"gamesettings_url", settingsUrls}}),

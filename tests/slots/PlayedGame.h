@@ -11,6 +11,7 @@
 #include "slots/player/User.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/room/Console.h"
+#include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/GameUI.h"
 
@@ -38,7 +39,7 @@ public:
         : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
         openMachines();
         server.start();
-        environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
+        environment->deployment = deploymentOf(folders.application, fmt::format("http://127.0.0.1:{}", server.port()));
         device->behaviour.facts["getDeviceName"] = "test";
         game->start();
     }

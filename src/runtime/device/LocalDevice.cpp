@@ -65,6 +65,10 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
     {"cancelAllLocalNotifications", {&LocalDevice::cancelNotifications}},
     {"registerForAPNS", {&LocalDevice::registerForPush}},
     {"getPushNoticationTrack", {[](auto& device, auto&, auto&) { return device.behaviour.pushMessage; }}},
+    {"openUrl", {[](auto& device, auto&, auto& arguments) {
+         if (device.onPage) device.onPage(text(arguments[0]));
+         return Value();
+     }}},
     {"IsMailComposerAvailable", {[](auto&, auto&, auto&) { return true; }}},
 
     {"init", {&LocalDevice::initSocial, 1}},

@@ -42,6 +42,8 @@ public:
 
     /// Called with false when the player leaves the game for another application, and with true when he comes back.
     std::function<void(bool)> onActive;
+    /// Called with the address of a page that the game wants the player to see.
+    std::function<void(const std::string& url)> onPage;
 
     struct Call {
         std::string extension, function;

@@ -59,6 +59,8 @@ public:
         }
     }
 
+    bool empty() const { return _rows.empty(); }
+
 private:
     struct Gap {
         int x, width;
@@ -116,8 +118,12 @@ SharedPlace takeSharedPlace(const Bitmap& bitmap) {
 }
 
 void returnSharedPlace(const SharedPlace& place) {
-    auto owner = std::ranges::find(sharedSheets(), place.sheet, &SharedSheet::sheet);
-    if (owner != sharedSheets().end()) owner->giveBack(place.pixels);
+    auto& sheets = sharedSheets();
+    auto owner = std::ranges::find(sheets, place.sheet, &SharedSheet::sheet);
+    if (owner == sheets.end()) return;
+    owner->giveBack(place.pixels);
+    // One stays: there is always a next text.
+    if (owner->empty() && sheets.size() > 1) sheets.erase(owner);
 }
 
 } // namespace zumo

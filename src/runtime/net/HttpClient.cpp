@@ -80,8 +80,10 @@ HttpRequest HttpRequest::json(std::string url, const Value& content, std::string
 struct HttpClient::Pending {
     int id;
     Weak<Object> owner;
-    HttpRequest request;
+    std::shared_ptr<const HttpRequest> request; ///< shared with the thread that sends it
     Done done;
+    Progress progress;
+    double patience;
     bool running = false;
     Ref<Timer> timeout{};
 };
@@ -102,8 +104,13 @@ public:
         curl_multi_cleanup(_multi);
     }
 
-    void start(int id, HttpRequest request, const Address& address) {
+    void start(int id, std::shared_ptr<const HttpRequest> request, const Address& address) {
         auto transfer = std::make_unique<Transfer>(id, std::move(request), address);
+        transfer->report = [this, id](int percent) {
+            _loop.post([client = _client, id, percent] {
+                if (*client) (*client)->report(id, percent / 100.0);
+            });
+        };
         tell([&] { _toStart.push_back(std::move(transfer)); });
     }
     void cancel(int id) {
@@ -112,7 +119,8 @@ public:
 
 private:
     struct Transfer {
-        Transfer(int id, HttpRequest what, const Address& address) : id(id), request(std::move(what)) {
+        Transfer(int id, std::shared_ptr<const HttpRequest> what, const Address& address)
+            : id(id), shared(std::move(what)) {
             auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
             set(CURLOPT_URL, address.url.c_str());
             set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -150,7 +158,19 @@ private:
             self.tooLarge = self.response.body.size() + count > self.request.largest;
             if (self.tooLarge) return 0;
             self.response.body.append(data, count);
+            self.measure();
             return count;
+        }
+        void measure() {
+            curl_off_t length = 0;
+            curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+            if (length <= 0) return;
+            // A packed answer grows when it is unpacked.
+            int now = static_cast<int>(
+                std::min<curl_off_t>(100, static_cast<curl_off_t>(response.body.size()) * 100 / length));
+            if (now < percent + 5) return;
+            percent = now;
+            report(percent);
         }
         void complete(CURLcode result) {
             long status = 0;
@@ -163,14 +183,22 @@ private:
                 return;
             }
             response.body.clear();
-            response.problem = HttpResponse::Problem::failed;
+            // A redirect, or a connection that broke, may have carried the request to a server before.
+            long sent = 0;
+            curl_easy_getinfo(easy, CURLINFO_REQUEST_SIZE, &sent);
+            bool isUnreached = result == CURLE_COULDNT_CONNECT || result == CURLE_COULDNT_RESOLVE_HOST;
+            response.problem =
+                isUnreached && sent == 0 ? HttpResponse::Problem::unreached : HttpResponse::Problem::failed;
             response.error = tooLarge ? fmt::format("the answer is larger than {} bytes", request.largest)
                                       : curl_easy_strerror(result);
         }
 
         int id;
-        HttpRequest request;
+        std::shared_ptr<const HttpRequest> shared;
+        const HttpRequest& request = *shared;
         HttpResponse response{};
+        std::function<void(int percent)> report{};
+        int percent = 0;
         bool tooLarge = false;
         CURL* easy = curl_easy_init();
         curl_slist* headers = nullptr;
@@ -241,9 +269,12 @@ private:
 HttpClient::HttpClient() : _transfers(std::make_unique<Transfers>(Loop::current(), _self)) {}
 HttpClient::~HttpClient() { *_self = nullptr; }
 
-int HttpClient::enqueue(HttpRequest request, Weak<Object> owner, Done done) {
+int HttpClient::enqueue(HttpRequest request, Weak<Object> owner, Done done, Progress progress) {
     int id = ++_lastId;
-    _requests.push_back(std::make_unique<Pending>(Pending{id, std::move(owner), std::move(request), std::move(done)}));
+    double patience = request.patience;
+    auto shared = std::make_shared<const HttpRequest>(std::move(request));
+    _requests.push_back(std::make_unique<Pending>(
+        Pending{id, std::move(owner), std::move(shared), std::move(done), std::move(progress), patience}));
     startNext();
     return id;
 }
@@ -264,23 +295,43 @@ void HttpClient::startNext() {
             finish(id, {.problem = problem, .error = std::move(error)});
         };
         auto& loop = Loop::current();
-        if (auto address = checked(pending->request.url)) {
-            double seconds = pending->request.timeout;
+        if (auto address = checked(pending->request->url)) {
+            double seconds = pending->request->timeout;
             pending->timeout = loop.realClock().after(seconds, this, [fail, seconds] {
                 fail(HttpResponse::Problem::timedOut, fmt::format("no answer within {} seconds", seconds));
             });
-            _transfers->start(id, std::move(pending->request), *address);
+            _transfers->start(id, pending->request, *address);
         } else {
-            loop.later(this, [fail, url = pending->request.url] {
+            loop.later(this, [fail, url = pending->request->url] {
                 fail(HttpResponse::Problem::refused, fmt::format("not a web address: \"{}\"", url));
             });
         }
     }
 }
 
+bool HttpClient::tryAgain(Pending& pending) {
+    constexpr double pause = 0.2;
+    pending.patience -= pause;
+    if (pending.patience < 0) return false;
+    Loop::current().realClock().after(pause, this, [this, id = pending.id] {
+        startNext(); // forgets those whose owner has gone
+        auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
+        if (found != _requests.end()) _transfers->start(id, (*found)->request, *checked((*found)->request->url));
+    });
+    return true;
+}
+
+void HttpClient::report(int id, double part) {
+    auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
+    if (found == _requests.end() || !(*found)->owner || !(*found)->progress) return;
+    auto tell = (*found)->progress; // whoever hears it may cancel the request
+    log::guarded("HttpClient", [&] { tell(part); });
+}
+
 void HttpClient::finish(int id, HttpResponse response) {
     auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
     if (found == _requests.end()) return;
+    if (response.problem == HttpResponse::Problem::unreached && tryAgain(**found)) return;
     auto pending = std::move(*found);
     _requests.erase(found);
     --_running;

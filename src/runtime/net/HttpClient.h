@@ -18,7 +18,10 @@ struct HttpRequest {
     Fields headers{};
     std::string body{};
     bool post = false;
-    double timeout = 15;            ///< seconds from its start to the last byte of the answer
+    double timeout = 15; ///< seconds from its start to the last byte of the answer
+    /// For so many seconds a server that takes no connection is tried again. Nothing was sent then, so nothing is done
+    /// twice.
+    double patience = 0;
     std::size_t largest = 64 << 20; ///< bytes of the answer; more is an error
 
     static HttpRequest get(std::string url, Fields query = {});
@@ -27,12 +30,18 @@ struct HttpRequest {
 };
 
 struct HttpResponse {
-    enum class Problem { none, refused, failed, timedOut };
+    enum class Problem {
+        none,
+        refused,   ///< the address is not one to go to
+        unreached, ///< no server took the connection: nothing was sent
+        failed,
+        timedOut
+    };
 
     int status = 0; ///< 0 when no answer came
     std::string body{};
     std::string contentType{};
-    Problem problem = Problem::none; ///< `refused`: nothing was sent, as the address is not one to go to
+    Problem problem = Problem::none;
     std::string error{};
 
     /// Answered, and with what was asked for.
@@ -51,10 +60,12 @@ public:
     ~HttpClient() override;
 
     using Done = std::function<void(HttpResponse&)>;
+    using Progress = std::function<void(double part)>;
     /// Calls `done` exactly once, unless the owner has gone or the request is cancelled. The returned number cancels.
+    /// `progress` hears before that how much of the answer has come, from 0 to 1, when its length is known.
     template<class Owner>
-    int send(HttpRequest request, Owner* owner, Done done) {
-        return enqueue(std::move(request), Weak<Object>(owner), std::move(done));
+    int send(HttpRequest request, Owner* owner, Done done, Progress progress = {}) {
+        return enqueue(std::move(request), Weak<Object>(owner), std::move(done), std::move(progress));
     }
     void cancel(int id);
     void cancelAll();
@@ -69,9 +80,11 @@ public:
 private:
     struct Pending;
     class Transfers;
-    int enqueue(HttpRequest request, Weak<Object> owner, Done done);
+    int enqueue(HttpRequest request, Weak<Object> owner, Done done, Progress progress);
     void startNext();
+    bool tryAgain(Pending& pending);
     void drop(int id);
+    void report(int id, double part);
     void finish(int id, HttpResponse response);
 
     std::vector<std::unique_ptr<Pending>> _requests; ///< in the order in which they were sent

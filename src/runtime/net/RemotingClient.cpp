@@ -11,7 +11,8 @@ HttpRequest RemotingClient::request(const std::string& method, const Value& argu
             .headers = {{"Content-Type", "application/x-amf"}},
             .body = std::string(packet.begin(), packet.end()),
             .post = true,
-            .timeout = longestCall};
+            .timeout = longestCall,
+            .patience = longestRestart};
 }
 
 RemotingOutcome RemotingClient::read(const HttpResponse& response) {

@@ -23,6 +23,8 @@ class RemotingClient final : public Object {
 public:
     /// The server may take long over an answer that its caller no longer waits for.
     static constexpr double longestCall = 60;
+    /// A server that starts anew is back within this time, and nobody has to hear of it.
+    static constexpr double longestRestart = 5;
 
     using Done = std::function<void(RemotingOutcome&)>;
 

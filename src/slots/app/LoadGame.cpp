@@ -54,7 +54,8 @@ void InitializeApplicationCommand::onNoReplacements(const Value&) { onReplacemen
 
 void InitializeApplicationCommand::onReplacements(const Value& replacements) {
     expectAnswer();
-    settings->rewriteGameSettingsData(replacements, answer(&InitializeApplicationCommand::onCommonArt));
+    settings->rewriteGameSettingsData(replacements, answer(&InitializeApplicationCommand::onCommonArt),
+                                      answer(&InitializeApplicationCommand::onFailure));
     call("User.get", answer(&InitializeApplicationCommand::onPlayer),
          answer(&InitializeApplicationCommand::onCallFailed));
 }

@@ -34,7 +34,8 @@ void LobbyRoomClickCommand::execute() {
 
 void LobbyRoomClickCommand::onLogo() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::logoLoaded);
-    settings->loadCommonAssets(AssetVO::PRIO_LOBBY_SHEET, answer(&LobbyRoomClickCommand::onCommonArt));
+    settings->loadCommonAssets(AssetVO::PRIO_LOBBY_SHEET, answer(&LobbyRoomClickCommand::onCommonArt),
+                               answer(&LobbyRoomClickCommand::onFailure));
 }
 
 void LobbyRoomClickCommand::onCommonArt() {
@@ -45,12 +46,14 @@ void LobbyRoomClickCommand::onCommonArt() {
 void LobbyRoomClickCommand::onSettings(const Value& document) {
     expectAnswer();
     auto ready = answer(&LobbyRoomClickCommand::onRoomArt);
-    if (!log::guarded("LobbyRoomClickCommand", [&] { room->init(id, document, ready); })) onFailure();
+    auto failed = answer(&LobbyRoomClickCommand::onFailure);
+    if (!log::guarded("LobbyRoomClickCommand", [&] { room->init(id, document, ready, failed); })) onFailure();
 }
 
 void LobbyRoomClickCommand::onRoomArt() {
     expectAnswer();
     listen(GameUIEvent::INIT_ROOM_VIEW, &LobbyRoomClickCommand::onViewBuilt);
+    listen(SlotRoomEvent::ROOM_LOADING_FAILED, &LobbyRoomClickCommand::onFailure);
     dispatch<ConfigManagerEvent>(ConfigManagerEvent::ROOM_CONFIG_LOAD_COMPLETE);
     dispatch<SlotRoomEvent>(SlotRoomEvent::ROOM_START_UI_INIT);
 }
@@ -92,7 +95,12 @@ void ShowLobbyCommand::execute() {
     gameUI->cleanDisplay();
     // The lobby's sheets made room for a machine's.
     expectAnswer();
-    settings->loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, answer(&ShowLobbyCommand::onArt));
+    settings->loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, answer(&ShowLobbyCommand::onArt),
+                               answer(&ShowLobbyCommand::onNoArt));
+}
+
+void ShowLobbyCommand::onNoArt() {
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::resourceLoadFailed);
 }
 
 void ShowLobbyCommand::onArt() {

@@ -41,6 +41,7 @@ class LeaveRoomCommand final : public SlotsCommand {
 class ShowLobbyCommand final : public SlotsCommand {
     void execute() override;
     void onArt();
+    void onNoArt();
 
     Inject<GameState> state;
     Inject<GameUI> gameUI;

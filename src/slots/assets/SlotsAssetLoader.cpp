@@ -21,7 +21,10 @@ std::string copyName(const AssetVO& asset) {
 
 } // namespace
 
-void SlotsAssetLoader::onInit() { listen(LoadAssetEvent::LOAD, &SlotsAssetLoader::onLoad); }
+void SlotsAssetLoader::onInit() {
+    listen(LoadAssetEvent::LOAD, &SlotsAssetLoader::onLoad);
+    listen(InternetEvent::CHANGED, &SlotsAssetLoader::onInternet);
+}
 
 void SlotsAssetLoader::onLoad(LoadAssetEvent& event) {
     auto asset = event.asset ? event.asset : _catalogue->find(event.assetId);
@@ -90,12 +93,19 @@ void SlotsAssetLoader::fetchFiles(const Ref<Load>& load, const std::string& addr
     if (load->files.size() == load->endings().size()) return received(load);
     auto request = HttpRequest::get(address + std::string(load->endings()[load->files.size()]));
     request.timeout = 60;
-    _http->send(std::move(request), this, [this, load, address](HttpResponse& response) {
+    auto arrived = [this, load, address](HttpResponse& response) {
+        if (response.status == 0) dispatch<InternetEvent>(InternetEvent::NO_ANSWER);
         if (!response.ok())
             return missed(load, response.error.empty() ? fmt::format("status {}", response.status) : response.error);
         load->files.push_back(std::move(response.body));
         fetchFiles(load, address);
-    });
+    };
+    // Of a pair, the picture comes last and takes the time.
+    bool isLast = load->files.size() + 1 == load->endings().size();
+    auto progress = [this, load, isLast](double part) {
+        if (isLast) dispatch<AssetProgressEvent>(AssetProgressEvent::PROGRESS, load->asset->id, part);
+    };
+    _http->send(std::move(request), this, arrived, progress);
 }
 
 void SlotsAssetLoader::received(const Ref<Load>& load) {
@@ -125,8 +135,8 @@ void SlotsAssetLoader::received(const Ref<Load>& load) {
 void SlotsAssetLoader::missed(const Ref<Load>& load, std::string_view why) {
     log::warn("SlotsAssetLoader", "{}: {}", load->name(), why);
     if (++load->attempts < ATTEMPTS) {
-        // The other server at once, both again after a pause.
-        double pause = load->attempts % 2 == 0 ? load->attempts / 2 : 0;
+        // The other server at once, both again after a pause: one that starts anew needs some seconds.
+        double pause = load->attempts % 2 == 0 ? load->attempts : 0;
         Loop::current().realClock().after(pause, this, [this, load] { download(load); });
     } else if (!load->asset->cache || !readCopy(load, _folders->cache, copyName(*load->asset))) {
         fail(load, why);

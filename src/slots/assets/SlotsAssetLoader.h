@@ -5,6 +5,7 @@
 #include "slots/assets/AssetCatalogue.h"
 #include "slots/assets/AssetFiles.h"
 #include "slots/core/GameFolders.h"
+#include "slots/core/InternetEvent.h"
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/core/StartupParams.h"
@@ -17,7 +18,7 @@ namespace zumo {
 ///
 /// Every request is answered once, in a later turn; those for the same file share one load. A copy is kept only when
 /// the whole file has arrived, and fetched anew when it cannot be read. An outdated one is used when a newer one cannot
-/// be had.
+/// be had. While there is no internet, downloads wait.
 class SlotsAssetLoader final : public SlotsService {
 public:
     static constexpr int ATTEMPTS = 6; ///< at the two servers in turn
@@ -48,6 +49,7 @@ private:
 
     void onInit() override;
     void onLoad(LoadAssetEvent& event);
+    void onInternet(InternetEvent& event) { _http->pause(!event.isAvailable); }
     void start(const Ref<Load>& load);
     bool readCopy(const Ref<Load>& load, const Folder& folder, const std::string& name);
     void download(const Ref<Load>& load);

@@ -105,6 +105,17 @@ public:
     using GameEvent::GameEvent;
 };
 
+/// How much of an asset has come, from 0 to 1.
+class AssetProgressEvent final : public GameEvent {
+public:
+    static constexpr EventType PROGRESS{"AssetProgressEvent.progress"};
+
+    AssetProgressEvent(EventType type, std::string assetId, double part)
+        : GameEvent(type), assetId(std::move(assetId)), part(part) {}
+    const std::string assetId;
+    const double part;
+};
+
 /// What an address leads to, by its ending.
 enum class FileType { automatic, text, json, xml, binary, swf, image, sound, video };
 FileType fileType(std::string_view url);

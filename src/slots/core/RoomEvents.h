@@ -8,6 +8,8 @@ namespace zumo {
 class SlotRoomEvent : public SlotGameEvent {
 public:
     static constexpr EventType ROOM_LOADING_LOGO_LOAD_COMPLETE{"SlotRoomEvent.roomLoadingLogoLoadComplete"};
+    /// Something that the room cannot do without is not to be had.
+    static constexpr EventType ROOM_LOADING_FAILED{"SlotRoomEvent.roomLoadingFailed"};
     static constexpr EventType ROOM_START_UI_INIT{"SlotRoomEvent.startUiInit"};
     static constexpr EventType ROOM_UI_INIT{"SlotRoomEvent.roomUiInit"};
     static constexpr EventType START_LOGIC_MODULE{"SlotRoomEvent.startLogicModule"};
@@ -33,12 +35,15 @@ public:
         machineReady
     };
 
-    RoomLoadEvent(EventType type, Stage stage) : GameEvent(type), stage(stage) {}
-    const Stage stage;
+    /// `part`: how much of the way from one stage to another is done, from 0 to 1.
+    RoomLoadEvent(EventType type, Stage stage, Stage next = started, double part = 0)
+        : GameEvent(type), stage(stage), next(next), part(part) {}
+    const Stage stage, next;
+    const double part;
     /// In per cent, for a bar.
-    int progress() const {
-        constexpr int percent[] = {0, 10, 20, 35, 40, 63, 70, 100};
-        return percent[stage];
+    double progress() const {
+        constexpr double percent[] = {0, 10, 20, 35, 40, 63, 70, 100};
+        return percent[stage] + part * (percent[next] - percent[stage]);
     }
 };
 

@@ -13,7 +13,7 @@ namespace zumo {
 SlotRoom::SlotRoom() = default;
 SlotRoom::~SlotRoom() { SpriterMCFactory::cleanUp(); }
 
-void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
+void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Callback<> failed) {
     if (isOpen()) close();
     if (!document["room_assets"]["room_params"].isRecord() || !document["room_assets"]["symbols"].isRecord())
         throw std::invalid_argument("the settings of room " + id + " cannot be used");
@@ -42,18 +42,22 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready) {
     _art->sparkles = [particles = Ref(_particles.get())] { return particles->create("symbol_sparkles", "sparkle"); };
     if (auto area = splitList(getParam("playarea_rect")); area.size() == 4)
         _art->playArea = Rectangle{number(area[0], 0), number(area[1], 0), number(area[2], 0), number(area[3], 0)};
-    _pool->init(assets(), std::move(sheets), false, Callback<>(_pool.get(), [this, ready] {
-                    onArtLoaded();
-                    ready();
-                }));
+    _pool->progress = {this, [this](double part) {
+                           dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::prefetching,
+                                                   RoomLoadEvent::symbolsLoading, part);
+                       }};
+    auto loaded = [this, ready, failed] { (dressSymbols() ? ready : failed)(); };
+    _pool->init(assets(), std::move(sheets), false, Callback<>(_pool.get(), loaded), failed);
 }
 
-void SlotRoom::onArtLoaded() {
+bool SlotRoom::dressSymbols() {
+    bool isComplete = true;
     for (auto& [id, entry] : _symbols->byId) {
         auto& symbol = entry;
         auto model = animation(symbol->imageId, symbol->isGlobal);
         if (!model || model->textures.empty()) {
             logError(fmt::format("room {} has no picture of symbol {}", _id, id));
+            isComplete = false;
             continue;
         }
         symbol->image = model->textures[0];
@@ -70,6 +74,7 @@ void SlotRoom::onArtLoaded() {
             });
         }
     }
+    return isComplete;
 }
 
 std::string SlotRoom::roomExtensionsIdentifier() const {

@@ -18,9 +18,9 @@ public:
     SlotRoom();
     ~SlotRoom() override;
 
-    /// Opens a room with its own settings file. `ready` is called when its art is there, not before the call returns.
-    /// std::invalid_argument when the settings cannot be used; the room is then closed.
-    void init(std::string id, const Value& document, Callback<> ready);
+    /// Opens a room with its own settings file. `ready` is called when all of its art is there, `failed` when some of
+    /// it cannot be had. std::invalid_argument when the settings cannot be used; the room is then closed.
+    void init(std::string id, const Value& document, Callback<> ready, Callback<> failed);
     /// Leaves the room: everything that it started ends, and nothing else. CLEAN_ROOM_COMPLETED follows within the
     /// call.
     void cleanUp() override;
@@ -60,7 +60,8 @@ public:
     std::string machineId = "85"; ///< what the classic engine calls the machine in its calls
 
 private:
-    void onArtLoaded();
+    /// False when a symbol has no picture.
+    bool dressSymbols();
     void close();
     Ref<AnimationModel> animation(std::string_view id, bool global) const;
 

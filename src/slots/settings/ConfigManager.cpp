@@ -88,10 +88,10 @@ void ConfigManager::loadRoom(const std::string& id, Loaded done, Callback<> fail
         this->load("roomSettings_" + id, url, "roomSettings_" + id + ".json", done, failed);
     };
     if (roomAnimationsPool->initialized()) return load();
-    roomAnimationsPool->init(_settings["assets_lazy_load"], {}, false, Callback<>(this, load));
+    roomAnimationsPool->init(_settings["assets_lazy_load"], {}, false, Callback<>(this, load), failed);
 }
 
-void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<> done) {
+void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<> done, Callback<> failed) {
     for (auto& entry : replacements.items()) {
         if (auto line = text(entry["log_string"]); !line.empty())
             dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
@@ -104,10 +104,10 @@ void ConfigManager::rewriteGameSettingsData(const Value& replacements, Callback<
     _settings.erase("sounds");
     _settings.seal();
     dispatch<ConfigManagerEvent>(ConfigManagerEvent::MAIN_CONFIG_FILE_LOADED);
-    loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, std::move(done));
+    loadCommonAssets(AssetVO::PRIO_ROOM_SHEET, std::move(done), std::move(failed));
 }
 
-void ConfigManager::loadCommonAssets(unsigned excludedPriority, Callback<> done) {
+void ConfigManager::loadCommonAssets(unsigned excludedPriority, Callback<> done, Callback<> failed) {
     auto& section = _settings["assets_pre_load"];
     auto sheets = Value::record();
     std::vector<Ref<AssetVO>> assets;
@@ -123,7 +123,7 @@ void ConfigManager::loadCommonAssets(unsigned excludedPriority, Callback<> done)
         dispatch<ConfigManagerEvent>(ConfigManagerEvent::MAIN_CONFIG_LOAD_COMPLETE);
     };
     animationsPool->init(Value::record({{"spritesheet", sheets}, {"animations", section["animations"]}}),
-                         std::move(assets), true, Callback<>(this, loaded));
+                         std::move(assets), true, Callback<>(this, loaded), std::move(failed));
 }
 
 Value ConfigManager::getGlobalPlaquesDataByName(std::string_view name) const {

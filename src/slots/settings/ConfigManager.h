@@ -29,10 +29,11 @@ public:
     /// Applies what the server wants changed for this player, then takes the catalogue in and loads the common art.
     /// `replacements` is a list of {log_string, data_to_replace}. Until this is done there are neither assets nor
     /// sounds.
-    void rewriteGameSettingsData(const Value& replacements, Callback<> done);
+    void rewriteGameSettingsData(const Value& replacements, Callback<> done, Callback<> failed);
 
-    /// Loads the shared sheets and animations, all but the sheets of one priority. MAIN_CONFIG_LOAD_COMPLETE follows.
-    void loadCommonAssets(unsigned excludedPriority, Callback<> done = {});
+    /// Loads the shared sheets and animations, all but the sheets of one priority. MAIN_CONFIG_LOAD_COMPLETE follows
+    /// when all of them are there.
+    void loadCommonAssets(unsigned excludedPriority, Callback<> done, Callback<> failed);
 
     /// The whole document: "rooms", "lobbies_new", "plaques", "gifts" ...
     const Value& settings() const { return _settings; }

@@ -7,7 +7,7 @@
 namespace zumo {
 
 /// Watches whether the internet can be reached while the game is in the foreground. When it stays away,
-/// INTERNET_NOT_AVAILABLE is dispatched, once; whoever hears that restarts the game.
+/// INTERNET_NOT_AVAILABLE is dispatched, once; whoever hears that lets the player restart the game.
 class SlotsInternetMonitor final : public SlotsService {
 public:
     void cleanUp() override;
@@ -16,6 +16,7 @@ private:
     void onInit() override;
     void start();
     void stop();
+    void look();
     void probe();
     void answered(const HttpResponse& response);
 
@@ -24,6 +25,8 @@ private:
     const Ref<HttpClient> _http = make<HttpClient>();
     Ref<Timer> _next;
     int _retries = 0;
+    bool _isAvailable = true; ///< so it seems until something is known
+    bool _isLossTold = false;
 };
 
 } // namespace zumo

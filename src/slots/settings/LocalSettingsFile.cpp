@@ -13,12 +13,21 @@ bool isSecret(std::string_view key) { return std::ranges::find(secrets, key) != 
 LocalSettingsFile::LocalSettingsFile(const Folder& documents, const ZumoGameEnvironment& environment)
     : _documents(documents), _secrets(documents), _name(environment.appStateJsonFileName), _values(load()) {
     // Earlier builds kept them here, for all to read.
+    bool isChanged = false;
     for (auto key : secrets)
-        if (auto token = text(_values[key]); !token.empty() && _secrets.set(key, token)) forget(key);
+        if (auto token = text(_values[key]); !token.empty() && _secrets.set(key, token)) isChanged = _values.erase(key);
     auto build = getProperty("build_version");
     _isUpdate = !build.empty() && std::isdigit(static_cast<unsigned char>(build[0])) &&
                 whole(build) < whole(environment.versionMajor);
-    if (build.empty() || _isUpdate) setProperty("build_version", environment.versionMajor);
+    if (build.empty() || _isUpdate) {
+        _values.set("build_version", environment.versionMajor);
+        isChanged = true;
+    }
+    if (isChanged) _documents.write(_name, toJson(_values));
+}
+
+LocalSettingsFile::~LocalSettingsFile() {
+    if (_saving) write();
 }
 
 Value LocalSettingsFile::load() {
@@ -46,7 +55,17 @@ Value LocalSettingsFile::load() {
     }
 }
 
-void LocalSettingsFile::save() { _documents.write(_name, toJson(_values)); }
+void LocalSettingsFile::save() {
+    if (!_saving) _saving = Loop::current().realClock().after(0.5, this, &LocalSettingsFile::write);
+}
+
+void LocalSettingsFile::write() {
+    _saving = nullptr;
+    auto job = [documents = _documents, name = _name, content = toJson(_values)] {
+        return documents.write(name, content);
+    };
+    _worker->run(_worker.get(), std::move(job), [](auto&) {});
+}
 
 std::string LocalSettingsFile::getProperty(std::string_view key) const {
     return isSecret(key) ? _secrets.get(key) : text(_values[key]);
@@ -63,10 +82,6 @@ void LocalSettingsFile::setProperty(std::string_view key, std::string_view value
 
 void LocalSettingsFile::unsetProperty(std::string_view key) {
     if (isSecret(key)) _secrets.remove(key);
-    forget(key);
-}
-
-void LocalSettingsFile::forget(std::string_view key) {
     if (_values.erase(key)) save();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/core/Worker.h"
 #include "runtime/storage/SecretStore.h"
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/ZumoGameEnvironment.h"
@@ -7,13 +8,14 @@
 namespace zumo {
 
 /// Keeps the local settings in one JSON file of the documents folder, and the social network's token encrypted beside
-/// it. There is one for the whole process.
+/// it. There is one for the whole process. What changes within half a second is written together, on another thread.
 ///
 /// A file that cannot be read is set aside; the game goes on with what held at the last start, so that a guest keeps
 /// his account.
 class LocalSettingsFile final : public LocalSettingsStore {
 public:
     LocalSettingsFile(const Folder& documents, const ZumoGameEnvironment& environment);
+    ~LocalSettingsFile() override;
 
     std::string getProperty(std::string_view key) const override;
     void setProperty(std::string_view key, std::string_view value) override;
@@ -25,7 +27,7 @@ public:
 private:
     Value load();
     void save();
-    void forget(std::string_view key);
+    void write();
 
     Folder _documents;
     SecretStore _secrets;
@@ -33,6 +35,8 @@ private:
     bool _isNewInstall = false;
     bool _isUpdate = false;
     Value _values;
+    Ref<Timer> _saving; ///< runs while there is something to write
+    Ref<Worker> _worker = make<Worker>(Worker::AtEnd::finish);
 };
 
 } // namespace zumo

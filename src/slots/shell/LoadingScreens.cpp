@@ -67,7 +67,8 @@ void RoomLoadingScreen::init(const ConfigManager& config) {
 }
 
 void RoomLoadingScreen::setProgress(double percent) {
-    if (_fill) _fill->setScaleX(percent / 100);
+    _percent = std::max(_percent, percent);
+    if (_fill) _fill->setScaleX(_percent / 100);
 }
 
 void RoomLoadingScreen::showLogo(const Ref<Texture>& texture, Clock& clock) {
@@ -104,8 +105,10 @@ void RoomLoadingScreenMediator::onStartUiInit() {
     unlisten(SlotRoomEvent::ROOM_START_UI_INIT, &RoomLoadingScreenMediator::onStartUiInit);
     dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(view().room["paytable"]),
                              AssetLoaded(this, &RoomLoadingScreenMediator::onPaytable),
-                             Callback<>(this, &RoomLoadingScreenMediator::buildRoomView));
+                             Callback<>(this, &RoomLoadingScreenMediator::onNoPaytable));
 }
+
+void RoomLoadingScreenMediator::onNoPaytable() { dispatch<SlotRoomEvent>(SlotRoomEvent::ROOM_LOADING_FAILED); }
 
 void RoomLoadingScreenMediator::onPaytable(const AssetContent& content) {
     gameUI->setPaytable(cast<vec::Art>(content.art));

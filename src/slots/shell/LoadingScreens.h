@@ -9,8 +9,8 @@ namespace zumo {
 class GameUI;
 class RoomLoadEvent;
 
-/// Covers the display from the choice of a machine until its room is ready: logo, description, and a bar that jumps
-/// from stage to stage.
+/// Covers the display from the choice of a machine until its room is ready: logo, description, and a bar, which
+/// never goes back whatever order the stages come in.
 class RoomLoadingScreen final : public VistrelSprite {
 public:
     /// `room`: the machine's entry in the settings.
@@ -24,6 +24,7 @@ public:
 
 private:
     Ref<VistrelImage> _fill;
+    double _percent = 0;
 };
 
 /// Takes part in the loading: fetches the logo and the pay table, and says when the room can be shown.
@@ -37,6 +38,7 @@ private:
     void logoArrived();
     void onStartUiInit();
     void onPaytable(const AssetContent& content);
+    void onNoPaytable();
     void buildRoomView();
     void onRoomUiInit();
 

@@ -3,9 +3,8 @@
 namespace zumo {
 
 void AnimationsPool::init(const Value& settings, std::vector<Ref<AssetVO>> assets, bool onlyWithPictures,
-                          Callback<> done) {
-    _initialized = true;
-    _jobs.push_back({settings, std::move(assets), onlyWithPictures, std::move(done)});
+                          Callback<> done, Callback<> failed) {
+    _jobs.push_back({settings, std::move(assets), onlyWithPictures, std::move(done), std::move(failed)});
     if (_jobs.size() == 1) begin();
 }
 
@@ -17,17 +16,24 @@ void AnimationsPool::begin() {
         auto asset = std::ranges::find(job.assets, assetId, [](auto& known) { return known->id; });
         _toLoad.push_back({id, assetId, asset == job.assets.end() ? 0 : (*asset)->priority, nullptr});
     }
+    _wanted = _toLoad.size();
+    listen(AssetProgressEvent::PROGRESS, &AnimationsPool::onProgress);
     loadNext();
+}
+
+void AnimationsPool::onProgress(AssetProgressEvent& event) {
+    if (!_toLoad.empty() && _toLoad.front().assetId == event.assetId) report(event.part);
+}
+
+void AnimationsPool::report(double partOfSheet) {
+    progress((double(_wanted - _toLoad.size()) + partOfSheet) / double(_wanted));
 }
 
 void AnimationsPool::loadNext() {
     if (_toLoad.empty()) {
         makeAnimations(_jobs.front());
-        auto done = _jobs.front().done;
-        _jobs.pop_front();
-        done();
-        if (!_jobs.empty() && _toLoad.empty()) begin();
-        return;
+        _initialized = true;
+        return end(&Job::done);
     }
     auto& sheet = _toLoad.front();
     auto loaded = [this, id = sheet.id](const AssetContent& content) { arrived(id, content.as<TextureAtlas>()); };
@@ -37,16 +43,26 @@ void AnimationsPool::loadNext() {
         failed();
 }
 
+void AnimationsPool::end(Callback<> Job::*outcome) {
+    auto tell = _jobs.front().*outcome;
+    _jobs.pop_front();
+    _toLoad.clear();
+    tell();
+    if (!_jobs.empty() && _toLoad.empty()) begin();
+}
+
 void AnimationsPool::arrived(const std::string& sheetId, Ref<TextureAtlas> atlas) {
     // An answer may still come for a sheet that was given up by cleanUp().
     if (_toLoad.empty() || _toLoad.front().id != sheetId) return;
     auto sheet = std::move(_toLoad.front());
     _toLoad.pop_front();
-    sheet.atlas = std::move(atlas);
-    if (sheet.atlas)
-        _sheets.push_back(std::move(sheet));
-    else
+    if (!atlas) {
         logError(fmt::format("sheet {} (asset {}) could not be loaded", sheet.id, sheet.assetId));
+        return end(&Job::failed);
+    }
+    sheet.atlas = std::move(atlas);
+    _sheets.push_back(std::move(sheet));
+    report(0);
     loadNext();
 }
 

@@ -16,10 +16,16 @@ public:
     ///
     /// `settings` is {spritesheet: {id: {asset_id}}, animations: {id: {prefix, length, ...}}}. `assets` tell the
     /// sheets' priorities. With `onlyWithPictures` an animation whose first picture is on no sheet yet is left for
-    /// another time. A sheet that cannot be loaded is passed over: `done` is always called, unless the pool is cleaned
-    /// up before.
-    void init(const Value& settings, std::vector<Ref<AssetVO>> assets, bool onlyWithPictures, Callback<> done);
+    /// another time.
+    ///
+    /// Ends in one of the two callbacks, unless the pool is cleaned up before. With the first sheet that cannot be had
+    /// it has failed: no animations are made, and trying again asks only for what is still missing.
+    void init(const Value& settings, std::vector<Ref<AssetVO>> assets, bool onlyWithPictures, Callback<> done,
+              Callback<> failed);
+    /// Whether everything that was asked for has come, at least once.
     bool initialized() const { return _initialized; }
+    /// Hears how much of the sheets has come, from 0 to 1.
+    Callback<double> progress;
 
     /// Something to put on the screen. Nothing when there is no such animation, or no picture of it.
     Ref<Animation> getAnimation(std::string_view id, double framesPerSecond = 24) const;
@@ -49,9 +55,13 @@ private:
         std::vector<Ref<AssetVO>> assets;
         bool onlyWithPictures;
         Callback<> done;
+        Callback<> failed;
     };
     void begin();
     void loadNext();
+    void onProgress(AssetProgressEvent& event);
+    void report(double partOfSheet);
+    void end(Callback<> Job::*outcome);
     void arrived(const std::string& sheetId, Ref<TextureAtlas> atlas);
     void makeAnimations(const Job& job);
 
@@ -59,6 +69,7 @@ private:
     std::vector<Ref<AnimationModel>> _models;
     std::deque<Job> _jobs; ///< the first is being done
     std::deque<Sheet> _toLoad;
+    std::size_t _wanted = 0; ///< sheets of this job that were not there
     bool _initialized = false;
 };
 

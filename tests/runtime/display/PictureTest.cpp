@@ -46,6 +46,14 @@ Bitmap decode(const std::string& data) { return decodePicture(std::as_bytes(std:
 
 } // namespace
 
+TEST(TextureTest, SheetsThatNobodyUsesAnyMoreAreFreed) {
+    std::vector<Ref<Texture>> textures;
+    for (int i = 0; i < 12; ++i) textures.push_back(Texture::packed(Bitmap(500, 500)));
+    Weak<Sheet> sheet(&textures[5]->sheet());
+    textures.clear();
+    EXPECT_FALSE(sheet);
+}
+
 TEST(Picture, reads_png_and_jpeg) {
     Bitmap bitmap(3, 2);
     bitmap.pixels = {0xFF102030, 0x80402010, 0, 0xFFFFFFFF, 0x01010101, 0xFF000000};

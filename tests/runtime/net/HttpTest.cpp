@@ -64,7 +64,7 @@ TEST_F(HttpTest, EveryFailureIsTold) {
 
     EXPECT_EQ(fetch(HttpRequest::get("file:///etc/hostname")).problem, Problem::refused);
     EXPECT_EQ(fetch(HttpRequest::get("")).problem, Problem::refused);
-    EXPECT_EQ(fetch(HttpRequest::get("http://127.0.0.1:1/")).problem, Problem::failed);
+    EXPECT_EQ(fetch(HttpRequest::get("http://127.0.0.1:1/")).problem, Problem::unreached);
     EXPECT_EQ(fetch(HttpRequest::get(server.url("/away"))).problem, Problem::failed);
     EXPECT_EQ(fetch(HttpRequest::get(server.url("/short"))).problem, Problem::failed);
     auto large = HttpRequest::get(server.url());
@@ -99,6 +99,45 @@ TEST_F(HttpTest, TimeOutsFollowTheLoopsClockAndEndsComeOnce) {
     loop.turn(100);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(client->running() + client->waiting(), 0u);
+}
+
+TEST_F(HttpTest, WaitsForAServerThatStartsAnewButSendsNothingTwice) {
+    std::atomic<int> asked = 0;
+    std::string elsewhere;
+    auto answer = [&](const std::string&) {
+        ++asked;
+        return elsewhere.empty() ? LocalHttpServer::response("ok")
+                                 : "HTTP/1.1 307 Away\r\nLocation: " + elsewhere + "\r\nContent-Length: 0\r\n\r\n";
+    };
+    auto server = std::make_unique<LocalHttpServer>(answer);
+    int port = server->port();
+    auto request = HttpRequest::form(server->url(), {{"bet", "5"}});
+    request.patience = 5;
+
+    server = nullptr;
+    std::vector<HttpResponse> ends;
+    auto send = [&] {
+        client->send(request, owner.get(), [&](HttpResponse& response) { ends.push_back(response); });
+        // Each try needs its time on the other thread.
+        for (int i = 0; i < 20; ++i) loop.wait(0.02), loop.turn(0.1);
+    };
+    send();
+    EXPECT_TRUE(ends.empty());
+    server = std::make_unique<LocalHttpServer>(answer, port);
+    pumpUntil(loop, [&] { return loop.turn(0.1), !ends.empty(); });
+    EXPECT_TRUE(ends.at(0).ok());
+    EXPECT_EQ(asked, 1);
+
+    // The first server has had it; the second is not there.
+    elsewhere = "http://127.0.0.1:1/";
+    send();
+    EXPECT_EQ(ends.at(1).problem, Problem::failed);
+    EXPECT_EQ(asked, 2);
+
+    server = nullptr;
+    send();
+    pumpUntil(loop, [&] { return loop.turn(0.1), ends.size() > 2; });
+    EXPECT_EQ(ends.at(2).problem, Problem::unreached);
 }
 
 TEST_F(HttpTest, TenAtOnceInOrderAndPaused) {
@@ -139,7 +178,7 @@ TEST_F(HttpTest, ACallHasOneOutcome) {
         std::optional<RemotingOutcome> got;
         remoting->call(method, Value::list({Value::record({{"coins", 250}})}), owner.get(),
                        [&](RemotingOutcome& outcome) { got = outcome; });
-        pumpUntil(loop, [&] { return got.has_value(); });
+        pumpUntil(loop, [&] { return loop.turn(0.1), got.has_value(); });
         return got.value_or(RemotingOutcome{Kind::io});
     };
     auto outcome = call("Game.spin");

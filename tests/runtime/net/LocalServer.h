@@ -40,10 +40,15 @@ public:
     };
     using Handler = std::function<void(Connection&)>;
 
-    explicit LocalServer(Handler handler) : _handler(std::move(handler)), _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+    /// Port 0: any that is free.
+    explicit LocalServer(Handler handler, int port = 0)
+        : _handler(std::move(handler)), _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(static_cast<std::uint16_t>(port));
+        int again = 1;
+        ::setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
         socklen_t size = sizeof address;
         auto* plain = reinterpret_cast<sockaddr*>(&address);
         if (bind(_socket, plain, size) != 0 || listen(_socket, 64) != 0 || getsockname(_socket, plain, &size) != 0)
@@ -94,25 +99,28 @@ class LocalHttpServer {
 public:
     using Answer = std::function<std::string(const std::string& request)>;
 
-    explicit LocalHttpServer(Answer answer)
-        : _server([answer = std::move(answer)](LocalServer::Connection& connection) {
-              std::string request;
-              std::size_t head = 0;
-              auto isWhole = [&] {
-                  head = request.find("\r\n\r\n");
-                  if (head == request.npos) return false;
-                  auto length = request.find("Content-Length: ");
-                  auto body = length < head ? std::stoul(request.substr(length + 16)) : 0;
-                  return request.size() >= head + 4 + body;
-              };
-              while (!isWhole()) {
-                  auto more = connection.read();
-                  if (more.empty()) return;
-                  request += more;
-              }
-              connection.write(answer(request));
-          }) {}
+    explicit LocalHttpServer(Answer answer, int port = 0)
+        : _server(
+              [answer = std::move(answer)](LocalServer::Connection& connection) {
+                  std::string request;
+                  std::size_t head = 0;
+                  auto isWhole = [&] {
+                      head = request.find("\r\n\r\n");
+                      if (head == request.npos) return false;
+                      auto length = request.find("Content-Length: ");
+                      auto body = length < head ? std::stoul(request.substr(length + 16)) : 0;
+                      return request.size() >= head + 4 + body;
+                  };
+                  while (!isWhole()) {
+                      auto more = connection.read();
+                      if (more.empty()) return;
+                      request += more;
+                  }
+                  connection.write(answer(request));
+              },
+              port) {}
 
+    int port() const { return _server.port(); }
     std::string url(std::string_view path = "/") const { return _server.url(path); }
 
     static std::string response(std::string_view body, std::string_view status = "200 OK") {

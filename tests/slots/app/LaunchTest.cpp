@@ -55,10 +55,13 @@ protected:
         std::ofstream(path) << text;
     }
 
-    /// Starts the program as if the device had been switched off in between.
-    void launch() {
+    /// As if the device had been switched off.
+    void end() {
         game = nullptr;
         Turn::sweep();
+    }
+    void launch() {
+        end();
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(Mixer::Output::silent),
                           make<LogsHandler>(make<HttpClient>())};
@@ -157,7 +160,7 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
 
     // Also when only the device remembers.
     for (bool gameRemembers : {true, false}) {
-        game = nullptr;
+        end();
         if (!gameRemembers) folders.documents.remove(environment->appStateJsonFileName);
         launch();
         EXPECT_THAT(until("lobby"), ElementsAre("preloader", "spinner", "bar", "lobby"));
@@ -192,7 +195,7 @@ TEST_F(LaunchTest, WhoLeavesHisAccountChoosesAgain) {
 TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
     for (bool accepts : {false, true}) {
         // The same player on a new phone.
-        game = nullptr;
+        end();
         device->behaviour.facts["getOpenUDID"] = accepts ? "second phone" : "first phone";
         folders.documents.remove(environment->appStateJsonFileName);
         FBConnect::getFBConnect()->fbLogout();
@@ -274,6 +277,13 @@ TEST_F(LaunchTest, ComesUpWithOneClickWhenTheServersAreBack) {
     until("buttons");
 }
 
+TEST_F(LaunchTest, TheBackupServerStandsIn) {
+    auto server = environment->deployment["api_url"];
+    environment->deployment = Value::record({{"api_url", "http://127.0.0.1:1"}, {"api_url_backup", server}});
+    launch();
+    EXPECT_THAT(until("buttons"), ElementsAre("preloader", "spinner", "buttons"));
+}
+
 TEST_F(LaunchTest, ThePlayerIsPresentWhereHePlays) {
     next(R"({"call": "Room.getConfigForRoom", "err": 1})");
     launch();
@@ -352,7 +362,7 @@ TEST_F(LaunchTest, BrokenSettingsAreNotObeyed) {
     // The new settings cannot be read, and neither can what this device remembers.
     write("content/config/game_settings.json", R"({"rooms": {"1": )");
     next(R"({"startup": {"config_version": "8"}})");
-    game = nullptr;
+    end();
     folders.documents.write(environment->appStateJsonFileName, "{{{");
     launch();
     until("buttons");

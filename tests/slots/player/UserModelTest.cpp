@@ -130,7 +130,7 @@ TEST_F(UserModelTest, ANewLevelAnnouncesTheMachinesThatItOpens) {
     context->injector().get<ConfigManager>()->rewriteGameSettingsData(
         parseJson(R"([{"data_to_replace": {"lobbies_new": [{"room_list": "1,2,3"}, {"room_list": "4,3,9"}],
             "rooms": {"1": {"unlock_level": "1"}, "3": {"unlock_level": "5"}, "4": {"unlock_level": 5}}}}])"),
-        {});
+        {}, {});
     std::vector<Ref<PlaqueParamVO>> dialogs;
     context->bus().addListener(PlaqueEvent::SHOW, context.get(),
                                [&](Event& event) { dialogs.push_back(dynamic_cast<PlaqueEvent&>(event).plaque); });

@@ -82,8 +82,8 @@ protected:
         auto entry = Value::record({{"is_new_code", "1"}, {"room_identifier", extension}});
         auto settings = Value::record({{"rooms", Value::record({{"7", entry}})}});
         context->injector().get<ConfigManager>()->rewriteGameSettingsData(
-            Value::list({Value::record({{"data_to_replace", settings}})}), {});
-        room->init("7", document, {});
+            Value::list({Value::record({{"data_to_replace", settings}})}), {}, {});
+        room->init("7", document, {}, {});
         context->bus().dispatch<SlotRoomEvent>(SlotRoomEvent::START_LOGIC_MODULE);
         wait(0.05);
         answer(R"({"reels": [[1, 2, 9], [2, 1], [1, 2, 2, 1]], "payline_template_id": "t", "is_all_way_wins": "0",

@@ -34,7 +34,7 @@ TEST(ConfigManagerTest, AServerChangesOnlyWhatItNames) {
         auto replacements = Value::list();
         for (auto* json : {R"({"rooms": {"7": {"level": "4", "name": "a"}}, "tabs": [{"n": 1}, {"n": 2}]})", change})
             replacements.push(Value::record({{"data_to_replace", parseJson(json)}}));
-        settings->rewriteGameSettingsData(replacements, {});
+        settings->rewriteGameSettingsData(replacements, {}, {});
         EXPECT_EQ(toJson(settings->settings()), toJson(parseJson(result))) << change;
     }
 }

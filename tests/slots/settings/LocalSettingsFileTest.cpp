@@ -1,6 +1,7 @@
 #include "slots/settings/LocalSettingsFile.h"
 
 #include "slots/settings/DeviceManager.h"
+#include "tests/runtime/Pump.h"
 
 #include <gtest/gtest.h>
 
@@ -18,6 +19,7 @@ struct LocalSettingsFileTest : testing::Test {
     }
     ~LocalSettingsFileTest() override { fs::remove_all(folder.root()); }
 
+    Loop loop;
     Folder folder{fs::path(testing::TempDir()) / fmt::format("zumo-settings-{}", getpid())};
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();
     const std::string name = environment->appStateJsonFileName;
@@ -54,6 +56,16 @@ TEST_F(LocalSettingsFileTest, AGuestKeepsHisAccountWhenTheFileBreaks) {
     settings->unsetProperty("device_user_cookie");
     EXPECT_EQ(start()->getProperty("play_sound_settings"), "0");
     EXPECT_EQ(start()->getProperty("device_user_cookie"), "");
+}
+
+TEST_F(LocalSettingsFileTest, WritesABatchAtOnceAndNotWhileTheGameWaits) {
+    auto settings = start();
+    auto before = folder.read(name);
+    for (int i = 0; i < 42; ++i) settings->setProperty(fmt::format("file {}", i), "7");
+    EXPECT_EQ(folder.read(name), before);
+    loop.turn(0.5);
+    pumpUntil(loop, [&] { return folder.read(name) != before; });
+    EXPECT_NE(folder.read(name)->find("file 41"), std::string::npos);
 }
 
 TEST_F(LocalSettingsFileTest, TokensNeverLieInTheFile) {

@@ -216,8 +216,9 @@ protected:
     Ref<AnimationsPool> pool = context->injector().make<AnimationsPool>();
     std::vector<Ref<LoadAssetEvent>> waiting;
     std::string asked;
-    int done = 0;
+    int done = 0, failures = 0;
     Callback<> finished{context.get(), [this] { ++done; }};
+    Callback<> failed{context.get(), [this] { ++failures; }};
     Value settings = parseJson(R"({
         "spritesheet": {"lobby": {"asset_id": 7}, "room": {"asset_id": 8}},
         "animations": {"coin": {"prefix": "coin_", "length": "3", "rotation": -90, "loop": 0},
@@ -227,7 +228,7 @@ protected:
 
 TEST_F(AnimationsPoolTest, LoadsSheetsOneByOneAndCutsAnimationsFromThem) {
     auto room = make<AssetVO>(parseJson(R"({"id": 8, "remote_url": "r", "priority": 200})"));
-    pool->init(settings, {room}, true, finished);
+    pool->init(settings, {room}, true, finished, failed);
     EXPECT_EQ(asked, "7 ");
     arrive({"coin_0001", "coin_0003", "button_0001"});
     EXPECT_EQ(asked, "7 8 ");
@@ -249,15 +250,21 @@ TEST_F(AnimationsPoolTest, LoadsSheetsOneByOneAndCutsAnimationsFromThem) {
     EXPECT_TRUE(pool->getAtlasPool("coin_"));
 }
 
-TEST_F(AnimationsPoolTest, GoesOnWithoutASheetThatNeverCame) {
-    pool->init(settings, {}, false, finished);
-    waiting.back()->failure();
+TEST_F(AnimationsPoolTest, ASheetThatNeverComesIsAFailureThatCanBeMadeGood) {
+    pool->init(settings, {}, false, finished, failed);
     arrive({"coin_0001"});
+    waiting.back()->failure();
+    EXPECT_EQ(done, 0);
+    EXPECT_EQ(failures, 1);
+    EXPECT_FALSE(pool->initialized());
+    pool->init(settings, {}, false, finished, failed);
+    EXPECT_EQ(asked, "7 8 8 ") << "asks again for what is missing";
+    arrive({"coin_0002"});
     EXPECT_EQ(done, 1);
-    EXPECT_EQ(frames("coin"), 1u);
-    EXPECT_FALSE(pool->getAnimation("later"));
-    pool->init(settings, {}, false, finished);
-    EXPECT_EQ(asked, "7 8 7 ") << "asks again for what is missing";
+    EXPECT_EQ(frames("coin"), 2u);
+
+    pool->cleanUp();
+    pool->init(settings, {}, false, finished, failed);
     pool->cleanUp();
     arrive({"later_0001"});
     EXPECT_EQ(done, 1);
