@@ -138,7 +138,9 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             answered = startupParameters(_services, fields);
             reply.body = toJson(answered);
         } else if (path.starts_with(downloads)) {
-            reply = sendFile(path.substr(downloads.size()));
+            auto file = sendFile(path.substr(downloads.size()));
+            reply.body = std::move(file.body);
+            reply.status = file.status;
             answered = Value::record({{"status", reply.status}, {"bytes", reply.body.size()}});
         } else if (path != "/slots/app/api/amf_log.php" && path != "/slots/app/api/misc/check_legacy_device.php" &&
                    path != "/ping") {

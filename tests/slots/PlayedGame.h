@@ -73,7 +73,7 @@ public:
     void wait(double seconds) { program.advance(seconds); }
     void until(std::string_view what, const std::function<bool()>& condition) {
         if (program.advanceUntil(condition, 60)) return;
-        auto picture = (std::filesystem::temp_directory_path() / "zumo-play.png").string();
+        auto picture = (std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}.png", getpid())).string();
         program.savePicture(picture);
         throw std::runtime_error(fmt::format("never came to \"{}\": see {}", what, picture));
     }

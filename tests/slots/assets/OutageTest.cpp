@@ -18,8 +18,8 @@ struct OutageTest : testing::Test, PlayedGame {
 };
 
 TEST_F(OutageTest, AMachineWithoutItsSymbolsIsNotOpened) {
-    // A connection that breaks is tried twice.
-    for (int i = 0; i < 2 * SlotsAssetLoader::ATTEMPTS; ++i) next(R"({"call": "101_symbols.png", "drop": true})");
+    // Each attempt takes several: a connection that breaks is made anew at once.
+    for (int i = 0; i < 10 * SlotsAssetLoader::ATTEMPTS; ++i) next(R"({"call": "101_symbols.png", "drop": true})");
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "101");
     until("message", [&] { return dialogs > 0; });
     EXPECT_TRUE(all<ReelView>().empty());

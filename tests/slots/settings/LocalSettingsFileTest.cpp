@@ -54,6 +54,7 @@ TEST_F(LocalSettingsFileTest, AGuestKeepsHisAccountWhenTheFileBreaks) {
     EXPECT_TRUE(folder.has(name + ".broken"));
     settings->setProperty("play_sound_settings", "0");
     settings->unsetProperty("device_user_cookie");
+    settings = nullptr;
     EXPECT_EQ(start()->getProperty("play_sound_settings"), "0");
     EXPECT_EQ(start()->getProperty("device_user_cookie"), "");
 }
