@@ -1,3 +1,4 @@
+#include "slots/bonus/BonusGame.h"
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyRoomView.h"
 #include "slots/popups/PopupPlaques.h"
@@ -25,6 +26,7 @@ constexpr auto help =
   MACHINE                its name or number: golden-sands
   spin  win  bigwin  megawin  paytable
                          at the machine that was entered last
+  bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
@@ -65,7 +67,7 @@ private:
         {"title", &Tour::title},       {"lobby", &Tour::lobby},     {"high-rollers", &Tour::highRollers},
         {"settings", &Tour::settings}, {"spin", &Tour::turning},    {"win", &Tour::win},
         {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
-        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor}};
+        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -191,6 +193,13 @@ private:
             return std::ranges::any_of(all<SymbolAnimation>(), [](auto* cell) { return cell->visible(); });
         });
         wait(0.5);
+    }
+    void bonus(const std::string& id) {
+        toRoom();
+        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"bonus", id}})));
+        press(Console::spin);
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        wait(2);
     }
     void celebrate(std::string_view kind) {
         toRoom();

@@ -7,7 +7,7 @@ namespace zumo::packer {
 
 // What the packer draws and plays, a job each. Names and sizes are those that the client's views ask for.
 
-void makeMachine(Product& product, const Machine& machine);  ///< symbols, scenery, tile and loading pictures, paytable
+void makeMachine(Product& product, const Machine& machine, const fs::path& content); ///< all that its room shows
 void makeLobby(Product& product, const fs::path& content);   ///< background, tiles, tabs, friends ladder
 void makeTopBar(Product& product);                           ///< the bar over lobby and machines, and loading bars
 void makeConsole(Product& product);                          ///< the buttons under the reels
@@ -18,5 +18,10 @@ void makeRigs(Product& product);
 void makeSounds(Product& product, const fs::path& content, const std::string& file);
 void makePaytable(Product& product, const Machine& machine, const fs::path& content);
 void makeMachineSounds(Product& product, const Machine& machine);
+
+/// What bonus games add to it. `stage` is the room behind the reels.
+void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& stage);
+/// The pieces that the client puts together: its sides lie on their side, each half a screen wide.
+void leaveBackground(Sheet& sheet, const std::string& name, const paint::Picture& stage);
 
 } // namespace zumo::packer

@@ -33,12 +33,17 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
 
 Bonus readBonus(const Outline& line) {
     if (line.words().size() != 2) line.fail("a bonus has an id and the name of its game");
-    Bonus bonus{line.words()[0],         line.one("name").text(),   line.one("description").text(),
-                line.textOf("view", ""), line.textOf("record", ""), Value::record({{"game", line.words()[1]}})};
+    Bonus bonus{line.words()[0],
+                line.one("name").text(),
+                line.one("description").text(),
+                line.textOf("view", ""),
+                line.textOf("record", ""),
+                line.textOf("summary", "bonus_result"),
+                Value::record({{"game", line.words()[1]}})};
+    const std::set<std::string_view> clients{"name", "description", "view", "record", "summary"};
     const auto below = line.below();
     for (auto& [word, value] : below.members())
-        if (word != "name" && word != "description" && word != "view" && word != "record")
-            bonus.server.set(word, value);
+        if (!clients.contains(word)) bonus.server.set(word, value);
     return bonus;
 }
 

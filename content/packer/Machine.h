@@ -28,6 +28,7 @@ struct Bonus {
     std::string id;
     std::string name, description;
     std::string view, record; ///< the client's classes for it, as its settings name them
+    std::string summary;      ///< the client's name for the popup that ends it
     Value server;             ///< for the game server: `game`, and whatever that game wants to know
 };
 
@@ -76,6 +77,7 @@ inline std::string rigOf(const std::string& moves, int rows) {
 ///     bonus ID GAME                 a bonus game, with what it wants to know below
 ///         name, description
 ///         view, record              the client's classes, where it does not know them by the id
+///         summary                   what the client calls the popup that ends it
 ///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids

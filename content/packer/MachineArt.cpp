@@ -123,7 +123,14 @@ Picture vision(const Machine& machine, const Picture& scene, const Frame& frame,
 
 } // namespace
 
-void makeMachine(Product& product, const Machine& machine) {
+void leaveBackground(Sheet& sheet, const std::string& name, const Picture& stage) {
+    sheet.animation(name + "_top", {stage.cut(0, 0, 1280, skyEnd)});
+    sheet.animation(name + "_right", {stage.cut(640, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
+    sheet.animation(name + "_bottom", {stage.cut(0, sidesEnd, 1280, 800 - sidesEnd)});
+    sheet.animation(name + "_left", {stage.cut(0, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
+}
+
+void makeMachine(Product& product, const Machine& machine, const fs::path& content) {
     const double s = product.scale();
     const auto folder = "rooms/" + machine.key;
     const Frame frame(*machine.theme);
@@ -163,13 +170,10 @@ void makeMachine(Product& product, const Machine& machine) {
     symbols.animation("machine_border", {emboss(bar, *frame.metal, 4).cut(5, 10, gap, reelsHeight)});
     symbols.leaveIn(product, folder);
 
-    // The sides lie on their side, each half a screen wide.
     Sheet background(machine.id + "_background", Priority::onDemand);
-    background.animation("room_bg_top", {stage.cut(0, 0, 1280, skyEnd)});
-    background.animation("room_bg_right", {stage.cut(640, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
-    background.animation("room_bg_bottom", {stage.cut(0, sidesEnd, 1280, 800 - sidesEnd)});
-    background.animation("room_bg_left", {stage.cut(0, skyEnd, 640, sidesEnd - skyEnd).turnedLeft()});
+    leaveBackground(background, "room_bg", stage);
     background.leaveIn(product, folder);
+    makeBonusArt(product, machine, content, stage);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

@@ -76,14 +76,17 @@ Value bonusGames(const Machine& machine) {
     auto games = Value::record();
     int message = bonusMessages;
     for (auto& bonus : machine.bonuses) {
-        games.set(bonus.id, Value::record({{"id", bonus.id},
-                                           {"bonus_class_name", bonus.view},
-                                           {"data_vo_class", bonus.record},
-                                           {"name_id", messageId(machine, message)},
-                                           {"description_id", messageId(machine, message + 1)},
-                                           {"data", Value::record()},
-                                           {"assets", Value::record()},
-                                           {"type", "packed"}}));
+        games.set(
+            bonus.id,
+            Value::record(
+                {{"id", bonus.id},
+                 {"bonus_class_name", bonus.view},
+                 {"data_vo_class", bonus.record},
+                 {"name_id", messageId(machine, message)},
+                 {"description_id", messageId(machine, message + 1)},
+                 {"data", Value::record()},
+                 {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)}})},
+                 {"type", "packed"}}));
         message += 2;
     }
     return games;
@@ -103,6 +106,14 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
         {"room_btns_totalBet", "room_btns_totalBet"},
         {"room_btns_reward", "room_btns_reward"},
     });
+    if (!machine.bonuses.empty())
+        merge(params, Value::record({{"bonus_room_bg_ids", "bonus_room_bg_top,bonus_room_bg_right,bonus_room_bg_bottom,"
+                                                           "bonus_room_bg_left"},
+                                     {"bonus_machine_bg_tile", "machine_bg_tile"},
+                                     {"bonus_machine_border", "machine_border"},
+                                     {"machine_bns_bg_tile", "machine_bg_tile"},
+                                     {"machine_bns_border", "machine_border"},
+                                     {"bonus_spin_bg", "bonus_spin_bg"}}));
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {

@@ -72,7 +72,7 @@ int main(int argc, char** argv) {
                 workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
                              [&content, theme = themes[i]](Product& product) {
                                  const auto machine = readMachine(theme);
-                                 makeMachine(product, machine);
+                                 makeMachine(product, machine, content);
                                  makePaytable(product, machine, content);
                                  machine.theme->leave({"voice", "music"});
                                  machine.theme->refuseUnread();

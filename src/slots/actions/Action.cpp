@@ -22,6 +22,14 @@ void Action::guard(const std::function<void()>& work) {
     }
 }
 
+void Action::run(ActionList steps, std::function<void(FlowEnd)> ended, Ref<ActionVO> data) {
+    auto flows = injector().get<Flows>();
+    flows->run(this, {.steps = std::move(steps),
+                      .data = data ? std::move(data) : _data,
+                      .ended = [this, ended = std::move(ended)](FlowEnd end) { guard([&] { ended(end); }); },
+                      .started = [this](Flow& flow) { _ownSteps = Weak<Flow>(&flow); }});
+}
+
 void Action::after(double seconds, std::function<void()> call) {
     _clock->after(seconds, this, [this, call = std::move(call)] { guard(call); });
 }
@@ -31,17 +39,19 @@ void Action::actionFailed(std::string_view why) {
     end(Status::failed);
 }
 
-bool Action::abort(ActionAbortionReason reason) {
-    if (_status != Status::running || !shouldAbortForThisReason(reason)) return false;
+void Action::abort(ActionAbortionReason reason) {
+    if (_status != Status::running) return;
+    if (auto steps = _ownSteps.lock()) steps->abort(reason);
+    if (_status != Status::running || !shouldAbortForThisReason(reason)) return;
     log::guarded(className(*this), [this] { abortExecution(); });
     end(Status::aborted);
-    return true;
 }
 
 void Action::end(Status status) {
     if (_status != Status::running) return;
     _status = status;
     listeners().clear();
+    if (auto steps = _ownSteps.lock()) steps->abort(ActionAbortionReason::DEFAULT);
     if (auto flow = _flow.lock()) flow->stepEnded();
 }
 

@@ -7,7 +7,9 @@
 
 namespace zumo {
 
+class ActionList;
 class Flow;
+enum class FlowEnd { completed, aborted, failed };
 
 /// What the steps of one flow work on together: a spin, the opening of a room, a level-up.
 struct ActionVO : Object {};
@@ -34,6 +36,9 @@ public:
 class Action : public Actor {
 public:
     enum class Status { notStarted, running, completed, failed, aborted };
+
+    /// Whether it must run although its flow was aborted before its turn came: it pays the player something, say.
+    static constexpr bool isDuty = false;
 
     virtual void execute() { actionCompleted(); }
 
@@ -77,6 +82,9 @@ protected:
     }
     void unlisten(EventType type) { bus().removeListeners(type, this); }
 
+    /// Runs steps of its own, on its own record or another. They are aborted with this one, and end with it.
+    void run(ActionList steps, std::function<void(FlowEnd)> ended, Ref<ActionVO> data = {});
+
     /// Calls later, on the room's clock, unless the step has ended by then.
     void after(double seconds, std::function<void()> call);
 
@@ -86,11 +94,12 @@ protected:
 private:
     friend class Flow;
     void start(Flow& flow);
-    bool abort(ActionAbortionReason reason);
+    void abort(ActionAbortionReason reason);
     void end(Status status);
 
     Status _status = Status::notStarted;
     Weak<Flow> _flow;
+    Weak<Flow> _ownSteps;
     Ref<ActionVO> _data;
     Inject<Clock> _clock{"room"};
 };

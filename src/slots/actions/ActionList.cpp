@@ -10,6 +10,17 @@ ActionList& ActionList::replace(const ActionSwaps& swaps) {
     return *this;
 }
 
+void ActionList::keepDuties(std::size_t from) {
+    auto first = _steps.begin() + static_cast<std::ptrdiff_t>(from);
+    _steps.erase(std::remove_if(first, _steps.end(), [](auto& step) { return !step.isDuty; }), _steps.end());
+}
+
+std::vector<ActionList::Step>::iterator ActionList::find(const Class& action) {
+    auto place = std::ranges::find(_steps, &action, &Step::action);
+    if (place == _steps.end()) throw std::logic_error("there is no step " + std::string(action.name()));
+    return place;
+}
+
 ActionList& ActionList::insert(std::vector<Step>::iterator place, std::vector<Step> steps) {
     _steps.insert(place, std::make_move_iterator(steps.begin()), std::make_move_iterator(steps.end()));
     return *this;

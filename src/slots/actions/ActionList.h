@@ -21,6 +21,7 @@ public:
     struct Step {
         const Class* action;
         std::function<void(Action&)> prepare; ///< tells the new action what only this step is to know
+        bool isDuty = false;                  ///< also runs when the flow was aborted before its turn
     };
 
     template<class... Actions>
@@ -36,11 +37,18 @@ public:
     }
     ActionList& add(const ActionList& more) { return insert(_steps.end(), more._steps); }
 
-    /// Puts a step behind another; at the end when that one is missing.
+    /// Beside another step; std::logic_error when that one is missing.
+    template<class Place, class A>
+    ActionList& addBefore(std::function<void(A&)> prepare = {}) {
+        return insert(find(classOf<Place>()), {step(std::move(prepare))});
+    }
     template<class Place, class A>
     ActionList& addAfter(std::function<void(A&)> prepare = {}) {
-        auto place = std::ranges::find(_steps, &classOf<Place>(), &Step::action);
-        return insert(place == _steps.end() ? place : place + 1, {step(std::move(prepare))});
+        return insert(find(classOf<Place>()) + 1, {step(std::move(prepare))});
+    }
+    template<class Place>
+    ActionList& addAfter(const ActionList& more) {
+        return insert(find(classOf<Place>()) + 1, more._steps);
     }
 
     template<class A>
@@ -57,15 +65,20 @@ public:
     ActionList& replace(const ActionSwaps& swaps);
 
     const std::vector<Step>& steps() const { return _steps; }
+    /// Forgets the steps from this one on, but for the duties among them.
+    void keepDuties(std::size_t from);
 
 private:
     template<class A>
     static Step step(std::function<void(A&)> prepare) {
-        if (!prepare) return {&classOf<A>(), {}};
-        return {&classOf<A>(), [prepare = std::move(prepare)](Action& action) {
-                    if (auto* wanted = dynamic_cast<A*>(&action)) prepare(*wanted);
-                }};
+        Step step{&classOf<A>(), {}, A::isDuty};
+        if (prepare)
+            step.prepare = [prepare = std::move(prepare)](Action& action) {
+                if (auto* wanted = dynamic_cast<A*>(&action)) prepare(*wanted);
+            };
+        return step;
     }
+    std::vector<Step>::iterator find(const Class& action);
     ActionList& insert(std::vector<Step>::iterator place, std::vector<Step> steps);
 
     std::vector<Step> _steps;

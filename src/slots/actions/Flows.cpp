@@ -8,15 +8,16 @@ namespace zumo {
 void Flow::advance() {
     Ref<Flow> keep(this);
     while (!_over) {
+        if (!_owner) return end(FlowEnd::aborted);
         if (_next == _request.steps.steps().size()) return end(FlowEnd::completed);
-        auto action = makeStep(_request.steps.steps()[_next++]);
-        if (!action) return end(FlowEnd::failed);
-        _current = action;
-        _starting = true;
-        action->start(*this);
-        _starting = false;
-        if (action->status() == Action::Status::running) return;
-        if (action->status() == Action::Status::failed) return end(FlowEnd::failed);
+        _current = makeStep(_request.steps.steps()[_next++]);
+        if (_current) {
+            _busy = true;
+            _current->start(*this);
+            _busy = false;
+            if (stepRuns()) return;
+        }
+        if (!_aborted && (!_current || _current->status() == Action::Status::failed)) return end(FlowEnd::failed);
     }
 }
 
@@ -33,22 +34,29 @@ Ref<Action> Flow::makeStep(const ActionList::Step& step) {
 }
 
 void Flow::stepEnded() {
-    if (_over || _starting) return; // the loop above goes on by itself
-    if (_current->status() == Action::Status::failed)
-        end(FlowEnd::failed);
-    else
-        advance();
+    if (_over || _busy) return;
+    if (!_aborted && _current->status() == Action::Status::failed) return end(FlowEnd::failed);
+    advance();
 }
 
-void Flow::abort(const ActionExecutionAbortEvent& event) {
-    if (_over || !_request.obeys || !_request.obeys(event)) return;
-    _over = true;
-    if (_current) _current->abort(event.reason);
-    end(FlowEnd::aborted);
+void Flow::abort(ActionAbortionReason reason) {
+    if (_over || std::exchange(_aborted, true)) return;
+    Ref<Flow> keep(this);
+    _request.steps.keepDuties(_next);
+    bool wasBusy = std::exchange(_busy, true);
+    if (_current) _current->abort(reason);
+    _busy = wasBusy;
+    tell(FlowEnd::aborted);
+    if (!_busy && !stepRuns()) advance();
 }
 
 void Flow::end(FlowEnd how) {
     _over = true;
+    tell(how);
+}
+
+void Flow::tell(FlowEnd how) {
+    if (std::exchange(_told, true)) return;
     auto ended = std::exchange(_request.ended, {});
     if (ended && _owner) log::guarded("Flow", [&] { ended(how); });
 }
@@ -59,8 +67,9 @@ void Flows::run(Object* owner, FlowRequest request) {
     flow->_request = std::move(request);
     flow->_owner = Weak<Object>(owner);
     flow->_injector = Weak<Injector>(&injector());
-    std::erase_if(_flows, [](auto& other) { return other->finished(); });
+    std::erase_if(_flows, [](auto& other) { return other->_over; });
     _flows.push_back(flow);
+    if (flow->_request.started) flow->_request.started(*flow);
     flow->advance();
 }
 
@@ -73,12 +82,13 @@ void Flows::abandonAll() {
 }
 
 std::size_t Flows::running() const {
-    return static_cast<std::size_t>(std::ranges::count_if(_flows, [](auto& flow) { return !flow->_over; }));
+    return static_cast<std::size_t>(std::ranges::count_if(_flows, [](auto& flow) { return !flow->_told; }));
 }
 
 void Flows::onAbort(ActionExecutionAbortEvent& event) {
     auto flows = _flows;
-    for (auto& flow : flows) flow->abort(event);
+    for (auto& flow : flows)
+        if (!flow->_told && flow->_request.obeys && flow->_request.obeys(event)) flow->abort(event.reason);
 }
 
 void installActions(Context& context) { context.injector().mapSingleton<Flows>(); }

@@ -6,8 +6,6 @@ namespace zumo {
 
 class Context;
 
-enum class FlowEnd { completed, aborted, failed };
-
 /// What to run, and how.
 struct FlowRequest {
     ActionList steps{};
@@ -16,9 +14,11 @@ struct FlowRequest {
     std::function<bool(const ActionExecutionAbortEvent&)> obeys{};
     /// Called once, unless the owner is gone by then.
     std::function<void(FlowEnd)> ended{};
+    /// Before the first step.
+    std::function<void(Flow&)> started{};
 };
 
-/// One flow under way: its steps run one after another, each made when its turn comes.
+/// One flow under way: its steps run one after another, each made when its turn comes. It ends with its owner.
 class Flow final : public Object {
 public:
     const Ref<ActionVO>& data() const { return _request.data; }
@@ -29,17 +29,20 @@ private:
     void advance();
     Ref<Action> makeStep(const ActionList::Step& step);
     void stepEnded();
-    void abort(const ActionExecutionAbortEvent& event);
+    /// Steps that would not be cut short finish, and duties are done, after its end has been told.
+    void abort(ActionAbortionReason reason);
     void end(FlowEnd how);
-    /// An aborted flow stays until the step that would not be cut short has finished.
-    bool finished() const { return _over && (!_current || _current->status() != Action::Status::running); }
+    void tell(FlowEnd how);
+    bool stepRuns() const { return _current && _current->status() == Action::Status::running; }
 
     FlowRequest _request;
     Weak<Object> _owner;
     Weak<Injector> _injector;
     Ref<Action> _current;
     std::size_t _next = 0;
-    bool _starting = false;
+    bool _busy = false; ///< a step is being started or aborted: whoever does it goes on from there
+    bool _aborted = false;
+    bool _told = false;
     bool _over = false;
 };
 

@@ -23,6 +23,8 @@ public:
     static constexpr EventType ROOM_ENTER{"SZ_MCENTR"};
     static constexpr EventType ROOM_SPIN{"SZ_MCSPIN"};
     static constexpr EventType ROOM_LEAVE{"SZ_MCLEAV"};
+    static constexpr EventType BONUS_ENTER{"SZ_BGENTR"};
+    static constexpr EventType BONUS_END{"SZ_BGEND"};
 
     explicit VerticaAnalyticsEvent(EventType code, Value data = {})
         : GameEvent(VERTICA_EVENT, std::move(data)), code(code) {}

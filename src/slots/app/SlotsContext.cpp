@@ -3,6 +3,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/app/Install.h"
 #include "slots/assets/Install.h"
+#include "slots/bonus/Bonus.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
 #include "slots/core/EventQueue.h"
@@ -25,9 +26,9 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound, installServer,        installPlayer,
-        installActions,  installRoom,   installSpin,  installPopups,        installShell,
-        installLobby,    installHud,    installApp,   installHouseMachines,
+        installSettings, installAssets, installSound, installServer, installPlayer,
+        installActions,  installRoom,   installSpin,  installBonus,  installPopups,
+        installShell,    installLobby,  installHud,   installApp,    installHouseMachines,
     };
     return features;
 }

@@ -29,7 +29,8 @@ public:
 
     // Play
     bool isAutoSpin = false;
-    bool isFirstSpinDone = false;      ///< in this room
+    bool isFirstSpinDone = false; ///< in this room
+    bool isBonusGameRunning = false;
     unsigned inventory_required = 0;   ///< free plays that are left; 0: the player pays
     unsigned is_general_inventory = 1; ///< whether they count in any room
 

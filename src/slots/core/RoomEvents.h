@@ -58,6 +58,8 @@ public:
     static constexpr EventType FORCE_STOP{"SlotMachineEvent.forceStop"};
     static constexpr EventType SPIN_ANIMATION_COMPLETE{"SlotMachineEvent.spinAnimationComplete"};
     static constexpr EventType MODEL_UPDATED{"SlotMachineEvent.modelUpdated"};
+    /// Data: the server's answer to its loading, for those who read more in it than the engine.
+    static constexpr EventType STATE_LOADED{"SlotMachineEvent.stateLoaded"};
     /// Takes the machine's view out of the room.
     static constexpr EventType REMOVE_ROOM_MACHINE{"RoomEvent.removeRoomMachine"};
 
@@ -88,6 +90,9 @@ public:
     /// The rooms that a new level opens have been announced.
     static constexpr EventType UNLOCK_ROOM_COMPLETE{"RoomEvent.unlockRoomComplete"};
     static constexpr EventType BACK_TO_LOBBY{"RoomEvent.backToLobby"};
+    /// The room steps back for its bonus games, and comes forward again.
+    static constexpr EventType BEFORE_BONUS_START{"RoomEvent.beforeBonusStart"};
+    static constexpr EventType AFTER_BONUS_END{"RoomEvent.afterBonusEnd"};
 
     using GameEvent::GameEvent;
 };

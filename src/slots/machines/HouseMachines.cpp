@@ -1,7 +1,7 @@
 #include "slots/machines/HouseMachines.h"
 
 #include "runtime/mvc/Context.h"
-#include "slots/room/RoomModel.h"
+#include "slots/machines/freespinmeter/FreeSpinMeter.h"
 
 namespace zumo {
 
@@ -13,9 +13,9 @@ public:
 } // namespace
 
 void installHouseMachines(Context& context) {
-    MachineExtension house;
-    house.roomModel = &classOf<HouseRoomModel>();
-    context.injector().get<SlotRoomExtendedVersions>()->add("house", house);
+    auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
+    machines.add("house", MachineExtension().roomModel<HouseRoomModel>());
+    installFreeSpinMeter(machines);
 }
 
 } // namespace zumo

@@ -63,6 +63,12 @@ const PaylineVO* MachineVO::payline(int number) const {
     return found == paylines.end() ? nullptr : &*found;
 }
 
+Point MachineVO::centerOf(int reel, int row) const {
+    if (reels.empty()) return {};
+    double width = reels[0]->symbolWidth, height = reels[0]->symbolHeight;
+    return {(width + distanceBetweenReels) * reel + width / 2, (row + 0.5) * height};
+}
+
 SpinSpeeds SpinSpeeds::read(std::string_view list) {
     SpinSpeeds speeds;
     auto parts = splitList(list);

@@ -44,9 +44,11 @@ struct SymbolVO final : Object {
     explicit SymbolVO(Ref<SymbolSettings> original) : original(std::move(original)) {}
     const Ref<SymbolSettings> original; ///< the symbol that the server's strip names
     Ref<SymbolSettings> replacement;    ///< stands in for it, when there is one
+    Ref<SymbolSettings> winsAs;         ///< wins of this spin show this one's animation
     int winMultiplier = 1;
 
     const SymbolSettings& shown() const { return replacement ? *replacement : *original; }
+    const SymbolSettings& winning() const { return winsAs ? *winsAs : shown(); }
 };
 
 /// The symbols of a reel in their order, without an end: the first follows the last.
@@ -104,6 +106,8 @@ struct MachineVO final : Object {
     double paylineThickness = 0;
 
     const PaylineVO* payline(int number) const;
+    /// The middle of a cell, in the machine's coordinates.
+    Point centerOf(int reel, int row) const;
 };
 
 /// The room's "spin_speed": seconds for a symbol height, and waits. The forced ones count after the stop button.

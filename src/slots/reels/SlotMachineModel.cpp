@@ -88,9 +88,12 @@ void SlotMachineModel::undoSymbolsReplace() {
     for (auto& symbol : std::exchange(_replaced, {})) symbol->replacement = nullptr;
 }
 
-void SlotMachineModel::setWinMultiplier(int multiplier) {
+void SlotMachineModel::forgetWins() {
     for (auto& reel : _vo->reels)
-        for (auto& symbol : reel->strip) symbol->winMultiplier = multiplier;
+        for (auto& symbol : reel->strip) {
+            symbol->winMultiplier = 1;
+            symbol->winsAs = nullptr;
+        }
 }
 
 void SlotMachineModel::setWinMultiplier(const std::string& symbolId, int multiplier) {
@@ -106,6 +109,10 @@ Ref<SlotMachineModel> RoomMachines::add(const Class& modelClass, const SlotMachi
     machine->init(++lastId, room);
     _machines.push_back(machine);
     return machine;
+}
+
+void RoomMachines::remove(int id) {
+    std::erase_if(_machines, [id](auto& machine) { return machine->id() == id; });
 }
 
 Ref<SlotMachineModel> RoomMachines::get(int id) const {

@@ -41,7 +41,8 @@ public:
     void replaceSymbols(const Value& replacementById);
     void undoSymbolsReplace();
 
-    void setWinMultiplier(int multiplier);
+    /// A new spin: what the last one did to single symbols is over.
+    void forgetWins();
     void setWinMultiplier(const std::string& symbolId, int multiplier);
 
     std::string serverId = "85"; ///< what the server calls this machine's configuration
@@ -73,6 +74,7 @@ protected:
 class RoomMachines final : public Actor {
 public:
     Ref<SlotMachineModel> add(const Class& modelClass, const SlotMachineModel::Room& room);
+    void remove(int id);
     Ref<SlotMachineModel> get(int id) const;
     Ref<SlotMainMachineModel> main() const;
     int mainMachineId() const { return _machines.empty() ? -1 : _machines.front()->id(); }

@@ -1,7 +1,5 @@
 #include "slots/room/ConsoleMediator.h"
 
-#include "runtime/motion/Timeline.h"
-#include "runtime/motion/Tween.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
@@ -12,15 +10,13 @@
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
 #include "slots/shell/Layout.h"
-#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
 void ConsoleMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
     view().init([this](std::string_view name) { return room->pictures(name); }, !room->getParam("isAutoSpin").empty());
-    _winColor = view().text(Console::win).color();
-    addFountain();
+    _win->init(view(), view().text(Console::win));
     showBets();
     listenToView(ConsoleButtonEvent::CONSOLE_CLICK, &ConsoleMediator::onButton);
     listen(ConsoleEvent::INITIALIZE, &ConsoleMediator::onInitialize);
@@ -71,7 +67,6 @@ void ConsoleMediator::setBet(std::size_t index) {
 
 void ConsoleMediator::showBets() {
     auto& vo = console();
-    view().setText(Console::win, formatUint(vo.win));
     view().setText(Console::lines, fmt::to_string(vo.currentLines));
     view().setText(Console::bet, formatUint(vo.currentBet));
     view().setText(Console::totalBet, formatUint(vo.totalBet));
@@ -114,7 +109,7 @@ void ConsoleMediator::spinReel() {
     view().activateListeners(false);
     // The stake is gone at once; the server's answer then tells the true balance.
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -vo.totalBet);
-    dispatch<SpinEvent>(SpinEvent::CLICK, spin);
+    dispatch<SpinEvent>(SpinEvent::CLICK, room->machines().mainMachineId(), spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }
 
@@ -128,7 +123,8 @@ void ConsoleMediator::showLowCoins() {
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
 }
 
-void ConsoleMediator::onSpinOver() {
+void ConsoleMediator::onSpinOver(SpinEvent& event) {
+    if (!isOwn(event.machineId)) return;
     gameState->isAutoSpin = view().isAutoSpinActive();
     if (view().isAutoSpinActive())
         spinReel();
@@ -141,47 +137,16 @@ void ConsoleMediator::unlock() { flows->run<ActionEnableInteraction>(this); }
 void ConsoleMediator::onDisableAutoSpin() { view().setAutoSpin(false); }
 
 void ConsoleMediator::onReelsStand(SlotMachineEvent& event) {
-    if (event.machineId == room->machines().mainMachineId()) view().showStopButton(false);
+    if (isOwn(event.machineId)) view().showStopButton(false);
 }
 
-void ConsoleMediator::onWin(UpdateCoinsEvent& event) { showWin(event.totalWin); }
+void ConsoleMediator::onWin(UpdateCoinsEvent& event) {
+    if (isOwn(event.machineId)) showWin(event.totalWin);
+}
 
 void ConsoleMediator::showWin(std::int64_t win) {
-    auto before = std::exchange(console().win, win);
-    auto* text = &view().text(Console::win);
-    stopMotionsOf(text);
-    text->setScale(1);
-    text->setColor(_winColor);
-    if (_fountain) _fountain->stop();
-    if (win <= before) return view().setText(Console::win, formatUint(win));
-
-    playRoomSound("coin_loop", "coinTally");
-    if (_fountain) _fountain->play();
-    animate(*clock, this, text, 1, ease::linear).number(before, win, [this](std::int64_t value) {
-        view().setText(Console::win, formatUint(value));
-    });
-    auto pulse = make<Timeline>(this);
-    pulse->then(tween(this, text, 2).scale(1.3).color(0xFFFF00));
-    pulse->then(tween(this, text, 1).scale(1).color(_winColor));
-    pulse->start(*clock);
-}
-
-void ConsoleMediator::addFountain() {
-    auto rig = config->getAsset(config->getParam("win_anim_scml_id"));
-    if (!rig) return;
-    auto clip = SpriterMCFactory::createSpriterMC("win", rig->remoteUrl,
-                                                  {.atlas = config->animationsPool->getAtlasPool("coin_0001")},
-                                                  SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
-    clip->setTouchable(false);
-    clip->setLoop(false);
-    auto& text = view().text(Console::win);
-    clip->whenReady([clip = clip.get(), at = Point{text.x(), text.y()}] {
-        clip->centerPivot();
-        clip->setPosition(at);
-    });
-    clip->addListener(SpriterMC::COMPLETE, clip.get(), &SpriterMC::stop);
-    _fountain = clip;
-    view().addChild(clip);
+    console().win = win;
+    _win->show(win);
 }
 
 void ConsoleMediator::playRoomSound(std::string_view name, std::string key) {

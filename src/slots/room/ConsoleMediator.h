@@ -1,12 +1,11 @@
 #pragma once
 
-#include "runtime/motion/Motion.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/Console.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
-#include "spriter/SpriterMC.h"
+#include "slots/room/WinCounter.h"
 
 namespace zumo {
 
@@ -24,7 +23,7 @@ private:
     void onInitialize();
     void onNewBets();
     void onWin(UpdateCoinsEvent& event);
-    void onSpinOver();
+    void onSpinOver(SpinEvent& event);
     void onReelsStand(SlotMachineEvent& event);
     void onDisableAutoSpin();
 
@@ -32,9 +31,9 @@ private:
     void repeatSteps(Console::Button button, ConsoleButtonEvent::Press press);
     void setBet(std::size_t index);
     void showBets();
-    /// Counts up to a greater win, in a fountain of coins.
     void showWin(std::int64_t win);
-    void addFountain();
+    /// The machines of bonus games have consoles of their own.
+    bool isOwn(int machineId) const { return machineId == room->machines().mainMachineId(); }
     void unlock();
     void showLowCoins();
     void playRoomSound(std::string_view name, std::string key = {});
@@ -42,14 +41,12 @@ private:
 
     Inject<SlotRoom> room;
     Inject<SlotsPlayer> player;
-    Inject<ConfigManager> config;
     Inject<GameState> gameState;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};
     std::size_t _betIndex = 0;
     Ref<Timer> _repeating;
-    Ref<SpriterAnimation> _fountain;
-    Color _winColor = 0;
+    Inject<WinCounter> _win;
 };
 
 } // namespace zumo

@@ -4,6 +4,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/room/RoomActions.h"
+#include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
 
 namespace zumo {
@@ -29,6 +30,7 @@ void LogicModuleRoom::start() {
 void LogicModuleRoom::openRoom() {
     if (!log::guarded("LogicModuleRoom", [this] { room->createRoomMachines(); })) return onRoomInit(FlowEnd::failed);
     flows->run(this, {.steps = room->model().getRoomInitActionList(),
+                      .data = make<RoomInitVO>(),
                       .obeys = [](auto& abort) { return abort.reason == Reason::BACK_TO_LOBBY; },
                       .ended = [this](FlowEnd end) { onRoomInit(end); }});
 }
@@ -44,9 +46,8 @@ void LogicModuleRoom::onRoomInit(FlowEnd end) {
 }
 
 void LogicModuleRoom::onSpinClick(SpinEvent& event) {
-    int machineId = room->machines().mainMachineId();
-    abortFlows(Reason::SPIN_CLICK, machineId);
-    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, machineId, event.spin);
+    abortFlows(Reason::SPIN_CLICK, event.machineId);
+    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, event.machineId, event.spin);
 }
 
 void LogicModuleRoom::onLobbyClick() {
@@ -76,6 +77,7 @@ void LogicModuleRoom::recover(RoomFailureEvent& event) {
         return onLobbyClick();
     }
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);
+    if (event.machineId != room->machines().mainMachineId()) return; // its bonus game sees to the rest
     dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
     flows->run<ActionEnableInteraction>(this);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,

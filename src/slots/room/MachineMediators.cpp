@@ -30,6 +30,7 @@ void SlotMachineMediator::onRegister() {
     for (auto type :
          {WinEvent::PLAY_LINE_WIN, WinEvent::STOP_LINE_WIN, WinEvent::SHOW_SPAGHETTI, WinEvent::HIDE_SPAGHETTI})
         listen(type, &SlotMachineMediator::onWinEvent);
+    listen(MachineVisibilityEvent::SET_VIEW_VISIBILITY, &SlotMachineMediator::onVisibility);
     listenToView(SlotMachineView::SPIN_ANIMATION_COMPLETE, &SlotMachineMediator::onReelsStand);
     listenToView(SlotMachineView::REEL_STOPPING, &SlotMachineMediator::onReelStopping);
     listenToView(SlotMachineView::REEL_STOPPED, &SlotMachineMediator::onReelStopped);
@@ -53,6 +54,10 @@ void SlotMachineMediator::onMachineEvent(SlotMachineEvent& event) {
     if (event.type() == SlotMachineEvent::STOP_SPIN) stopSpin();
     if (event.type() == SlotMachineEvent::FORCE_STOP) view().forceStop();
     if (event.type() == SlotMachineEvent::MODEL_UPDATED) view().update(model()->getVO(), room->art());
+}
+
+void SlotMachineMediator::onVisibility(MachineVisibilityEvent& event) {
+    if (event.machineId == view().vo().id) view().setVisible(event.visible);
 }
 
 void SlotMachineMediator::onWinEvent(WinEvent& event) {

@@ -24,6 +24,7 @@ protected:
 
 private:
     void onMachineEvent(SlotMachineEvent& event);
+    void onVisibility(MachineVisibilityEvent& event);
     void onWinEvent(WinEvent& event);
     void startSpin();
     void onReelsStand();

@@ -20,6 +20,7 @@ void installRoom(Context& context) {
     injector.mapSingleton<SlotRoomExtendedVersions>();
     injector.mapSingleton<SlotRoom>();
     injector.mapSingleton<RoomMusic>();
+    injector.mapClass<WinCounter>();
     injector.mapSingleton<LogicModuleRoom>();
     injector.get<LogicModuleRoom>(); // it listens for the first room
 

@@ -42,6 +42,7 @@ void ActionInitMachineState::machineDataListener(const ServerAnswer& answer) {
     if (present(answer["symbol_replace_map"])) machine->replaceSymbols(answer["symbol_replace_map"]);
     if (present(answer["machine_state_stops"])) machine->updateStopPositions(answer["machine_state_stops"]);
     addMachineView(*machine);
+    dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, machineId, answer);
     onMachineReady(answer);
 }
 
@@ -71,6 +72,7 @@ void ActionInitMainMachine::execute() {
 }
 
 void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
+    data<RoomInitVO>().answer = answer;
     auto& model = room->model();
     auto& console = *model.roomSpinVO->console;
     if (looselyEqual(answer["is_all_way_wins"], 1)) {

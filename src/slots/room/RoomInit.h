@@ -11,6 +11,10 @@ namespace zumo {
 /// The steps that open a room of the newer engine, once its view is there.
 ActionList roomInitActions();
 
+struct RoomInitVO final : ActionVO {
+    Value answer; ///< the server's, to the loading of the main machine
+};
+
 /// Puts background, machines and console into the room.
 class ActionAddComponents final : public Action {
     void execute() override;

@@ -23,7 +23,7 @@ void RoomModel::init() {
 }
 
 const Class& RoomModel::getMainMachineModelClass() const {
-    auto* own = extensions->current().machineModel;
+    auto* own = extensions->current().machineModelClass();
     return own ? *own : classOf<SlotMainMachineModel>();
 }
 
@@ -58,9 +58,11 @@ std::vector<Ref<Sprite>> RoomModel::createComponents() const {
 
 Ref<Sprite> RoomModel::createConsole() const { return make<Console>(); }
 
-ActionList RoomModel::getRoomInitActionList() const { return roomInitActions(); }
+ActionList RoomModel::getRoomInitActionList() const { return roomInitActions().add(_steps->opened()); }
 ActionList RoomModel::getSpinActionList(const SpinVO&) const { return _steps->spin(); }
 ActionList RoomModel::getSpinResultActionList(const SpinVO& spin) const { return _steps->result(spin); }
 ActionList RoomModel::getXPLevelUpUpdateActionList() const { return _steps->levelUp(); }
+
+ActionList RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const { return _steps->bonus(bonus); }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/actions/ActionList.h"
+#include "slots/room/BonusEvents.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinVO.h"
 
@@ -17,6 +18,8 @@ struct SpinSteps final : Object {
     std::function<ActionList()> spin;
     std::function<ActionList(const SpinVO&)> result;
     std::function<ActionList()> levelUp;
+    std::function<ActionList()> opened; ///< what follows when the machine stands there
+    std::function<ActionList(const Ref<BonusTrigger>&)> bonus;
 };
 
 /// How a room plays: the steps of its flows, the classes of its machine, and its switches.
@@ -53,6 +56,8 @@ public:
     /// Everything that the spin came to.
     virtual ActionList getSpinResultActionList(const SpinVO& spin) const;
     virtual ActionList getXPLevelUpUpdateActionList() const;
+    /// From the win that leads to a bonus game, if there was one, to the end of the game.
+    virtual ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const;
 
 protected:
     /// The room parameters that name the machine's art. A bonus game's machine has its own.

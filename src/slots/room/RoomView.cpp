@@ -131,6 +131,8 @@ void ConsoleContainer::removeConsole() {
 
 void ConsoleContainerMediator::onRegister() {
     listen(RoomEvent::ENABLE_INTERACTION, &ConsoleContainerMediator::onEnable);
+    listen(ConsoleEvent::CHANGE, &ConsoleContainerMediator::onChange);
+    listen(ConsoleEvent::REMOVE, &ConsoleContainerMediator::onBack);
 }
 
 void ConsoleContainerMediator::onEnable(RoomSwitchEvent& event) {

@@ -4,6 +4,7 @@
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEvents.h"
 #include "slots/shell/Screens.h"
 
 namespace zumo {
@@ -101,6 +102,8 @@ public:
 class ConsoleContainerMediator final : public SlotsMediator<ConsoleContainer> {
     void onRegister() override;
     void onEnable(RoomSwitchEvent& event);
+    void onChange(ConsoleChangeEvent& event) { view().addConsole(event.console); }
+    void onBack() { view().removeConsole(); }
 };
 
 } // namespace zumo

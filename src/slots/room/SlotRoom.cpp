@@ -24,8 +24,10 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     _gameState->isFirstSpinDone = false;
 
     auto& extension = _extensions->install(roomExtensionsIdentifier());
-    injector().mapClass(classOf<RoomScreen>(), extension.roomView ? *extension.roomView : classOf<RoomView>());
-    _model = cast<RoomModel>(injector().make(extension.roomModel ? *extension.roomModel : classOf<RoomModel>()));
+    injector().mapClass(classOf<RoomScreen>(),
+                        extension.roomViewClass() ? *extension.roomViewClass() : classOf<RoomView>());
+    _model = cast<RoomModel>(
+        injector().make(extension.roomModelClass() ? *extension.roomModelClass() : classOf<RoomModel>()));
     _model->init();
 
     _config->updateAssetsList(assets()["assets"], _id);

@@ -6,32 +6,72 @@
 
 namespace zumo {
 
-/// What one machine brings besides the engine's own classes. In place only while its room is open.
-struct MachineExtension {
-    const Class* roomModel = nullptr;    ///< a RoomModel
-    const Class* roomView = nullptr;     ///< a RoomView
-    const Class* machineModel = nullptr; ///< a SlotMainMachineModel
+class RoomModel;
+class RoomView;
+class SlotMainMachineModel;
 
+/// What one machine brings besides the engine's own classes. In place only while its room is open.
+///
+///     MachineExtension().roomModel<Ext_RG_9_RoomModel>().mediator<Ext_RG_9_ReelWheel, Ext_RG_9_ReelWheelMediator>()
+class MachineExtension {
+public:
+    template<class M>
+    MachineExtension& roomModel() {
+        static_assert(std::is_base_of_v<RoomModel, M>);
+        _roomModel = &classOf<M>();
+        return *this;
+    }
+    template<class V>
+    MachineExtension& roomView() {
+        static_assert(std::is_base_of_v<RoomView, V>);
+        _roomView = &classOf<V>();
+        return *this;
+    }
+    template<class M>
+    MachineExtension& machineModel() {
+        static_assert(std::is_base_of_v<SlotMainMachineModel, M>);
+        _machineModel = &classOf<M>();
+        return *this;
+    }
+    /// Mediators are found by the exact class of their view: also one that a machine only derives needs its line.
+    template<class V, class M>
+    MachineExtension& mediator() {
+        static_assert(std::is_base_of_v<Mediator, M>);
+        _mediators.push_back({&classOf<V>(), &classOf<M>()});
+        return *this;
+    }
+    template<class C, class E = Event>
+    MachineExtension& command(EventType type) {
+        static_assert(std::is_base_of_v<Command, C>);
+        _commands.push_back({type, &classOf<C>(), &classOf<E>()});
+        return *this;
+    }
+
+    // The machine's own, or nothing
+    const Class* roomModelClass() const { return _roomModel; }
+    const Class* roomViewClass() const { return _roomView; }
+    const Class* machineModelClass() const { return _machineModel; }
+
+private:
+    friend class SlotRoomExtendedVersions;
     struct ViewMediator {
         const Class* view;
         const Class* mediator;
     };
-    std::vector<ViewMediator> mediators;
-
     struct EventCommand {
         EventType type;
         const Class* command;
         const Class* eventClass;
     };
-    std::vector<EventCommand> commands;
+    const Class* _roomModel = nullptr;
+    const Class* _roomView = nullptr;
+    const Class* _machineModel = nullptr;
+    std::vector<ViewMediator> _mediators;
+    std::vector<EventCommand> _commands;
 };
 
-/// The machines that bring classes of their own, by the key that their rooms name them with ("ext_rg_9").
-///
-/// Each machine's folder adds its line at start-up:
-///
-///     context.injector().get<SlotRoomExtendedVersions>()->add("ext_rg_9", {.roomModel =
-///     &classOf<Ext_RG_9_RoomModel>()});
+/// The machines that bring classes of their own, by the key that their rooms name them with ("ext_rg_9"). Each family
+/// of machines adds its lines at start-up.
 class SlotRoomExtendedVersions final : public SlotsActor {
 public:
     void add(std::string key, MachineExtension extension) { _extensions.insert_or_assign(std::move(key), extension); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/core/Callback.h"
+#include "runtime/display/Sprite.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/room/SpinVO.h"
@@ -14,7 +15,9 @@ public:
     /// The spin is over: go on by yourself, or give the room back to the player.
     static constexpr EventType TRIGGER_AUTO_SPIN{"SpinEvent.triigerAutoSpin"};
 
-    explicit SpinEvent(EventType type, Ref<RoomSpinVO> spin = {}) : GameEvent(type), spin(std::move(spin)) {}
+    SpinEvent(EventType type, int machineId, Ref<RoomSpinVO> spin = {})
+        : GameEvent(type), machineId(machineId), spin(std::move(spin)) {}
+    const int machineId;
     const Ref<RoomSpinVO> spin;
 };
 
@@ -51,13 +54,40 @@ public:
     const std::vector<Ref<WinLineVO>> lines;
 };
 
-/// Tells the console what was won, in all, by the spin that it shows.
+/// Tells a machine's console what was won, in all, by the spin that it shows.
 class UpdateCoinsEvent final : public GameEvent {
 public:
     static constexpr EventType UPDATE_COINS{"WinEvent.updateCoins"};
 
-    UpdateCoinsEvent(EventType type, std::int64_t totalWin) : GameEvent(type), totalWin(totalWin) {}
+    UpdateCoinsEvent(EventType type, int machineId, std::int64_t totalWin)
+        : GameEvent(type), machineId(machineId), totalWin(totalWin) {}
+    const int machineId;
     const std::int64_t totalWin;
+};
+
+/// Tells the console of free spins how they stand after one of them, or after one fall of its symbols.
+class BonusFreeSpinWinEvent final : public GameEvent {
+public:
+    static constexpr EventType UPDATE{"WinEvent.updateBonusFreeSpinWin"};
+
+    BonusFreeSpinWinEvent(EventType type, int freeSpinCount, std::int64_t bonusWin, bool canUpdateFreeSpinCount = true)
+        : GameEvent(type),
+          freeSpinCount(freeSpinCount),
+          bonusWin(bonusWin),
+          canUpdateFreeSpinCount(canUpdateFreeSpinCount) {}
+    const int freeSpinCount;           ///< still to be played
+    const std::int64_t bonusWin;       ///< by all of them so far
+    const bool canUpdateFreeSpinCount; ///< false while the spin is still going on
+};
+
+/// Another machine takes the place of this one for a while, or gives it back.
+class MachineVisibilityEvent final : public SlotMachineEvent {
+public:
+    static constexpr EventType SET_VIEW_VISIBILITY{"SlotMachineEvent.setViewVisiblity"};
+
+    MachineVisibilityEvent(EventType type, int machineId, bool visible)
+        : SlotMachineEvent(type, machineId), visible(visible) {}
+    const bool visible;
 };
 
 class ConsoleEvent : public GameEvent {
@@ -67,8 +97,18 @@ public:
     static constexpr EventType DISABLE_AUTO_SPIN{"ConsoleEvent.disableAutoSpin"};
     /// A new level brings new bets, which are in the console's record.
     static constexpr EventType CHANGE_BET_DENOMINATION{"ConsoleEvent.changeBetDenomination"};
+    /// Carries a ConsoleChangeEvent: another console covers the one that shows.
+    static constexpr EventType CHANGE{"ConsoleEvent.change"};
+    /// Takes the topmost away again. The room's own stays.
+    static constexpr EventType REMOVE{"ConsoleEvent.remove"};
 
     using GameEvent::GameEvent;
+};
+
+class ConsoleChangeEvent final : public ConsoleEvent {
+public:
+    ConsoleChangeEvent(EventType type, Ref<Sprite> console) : ConsoleEvent(type), console(std::move(console)) {}
+    const Ref<Sprite> console;
 };
 
 } // namespace zumo

@@ -7,6 +7,11 @@ namespace {
 std::optional<std::int64_t> told(const Value& value) {
     return present(value) ? std::optional(whole(value)) : std::nullopt;
 }
+
+WinVO::Size sizeOf(const Value& answer) {
+    if (truthy(answer["isBigWin"])) return WinVO::Size::big;
+    return truthy(answer["isMegaWin"]) ? WinVO::Size::mega : WinVO::Size::none;
+}
 } // namespace
 
 BonusWinVO::BonusWinVO(const Value& entry, const Value& pendingBonuses)
@@ -24,10 +29,14 @@ WinVO::WinVO(const Value& answer)
       totalWin(whole(answer["totalWin"])),
       totalBet(whole(answer["totalBet"])),
       allowToGamble(whole(answer["allow_to_gamble"]) == 1),
-      size(truthy(answer["isBigWin"])    ? Size::big
-           : truthy(answer["isMegaWin"]) ? Size::mega
-                                         : Size::none),
+      size(sizeOf(answer)),
       bonusPendingData(answer["bonus_pending_data"]),
       featureData(answer["feature_data"]) {}
+
+void WinVO::addBonus(const Value& answer) {
+    totalWin = whole(answer["totalWin"]);
+    allowToGamble = whole(answer["allow_to_gamble"]) == 1;
+    size = sizeOf(answer);
+}
 
 } // namespace zumo

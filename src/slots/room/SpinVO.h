@@ -44,6 +44,8 @@ struct BonusWinVO final : WinLineVO {
 /// What a spin came to. Bonus games raise it before it is shown.
 struct WinVO final {
     explicit WinVO(const Value& answer = {});
+    /// The answer to the end of a bonus game counts the spin's own win in.
+    void addBonus(const Value& answer);
     std::optional<std::int64_t> coins; ///< the balance after the spin, when the server told it
     std::optional<std::int64_t> xp;
     std::int64_t totalWin;
@@ -52,6 +54,13 @@ struct WinVO final {
     enum class Size { none, big, mega } size;
     Value bonusPendingData;
     Value featureData;
+};
+
+/// A board that a spin came to, and what it pays.
+struct SpinResultVO final : Object {
+    std::vector<Ref<WinLineVO>> wins; ///< all of them, as the server lists them
+    std::vector<Ref<WinLineVO>> lineWins;
+    std::int64_t totalWin = 0;
 };
 
 /// One spin of one machine, from the click to the last winning line. All its steps work on this record.
@@ -68,8 +77,7 @@ struct SpinVO : ActionVO {
 
     // What the answer means
     WinVO win;
-    std::vector<Ref<WinLineVO>> wins; ///< all of them, as the server lists them
-    std::vector<Ref<WinLineVO>> lineWins;
+    std::vector<Ref<SpinResultVO>> results; ///< one; where symbols fall again, one for each board
     std::vector<Ref<BonusWinVO>> bonusWins;
 };
 

@@ -14,11 +14,14 @@ ActionList levelUpActions() { return ActionList::of<ActionUpdateXPWon, ActionChe
 
 void ActionXPLevelUpdate::execute() {
     if (!spin().win.xp) return actionCompleted();
-    flows->run(this, {.steps = room->model().getXPLevelUpUpdateActionList(),
-                      .data = make<LevelUpVO>(Ref<SpinVO>(&spin())),
-                      .ended = [this](FlowEnd) { actionCompleted(); }});
+    auto steps = room->model().getXPLevelUpUpdateActionList();
+    auto levelUp = make<LevelUpVO>(Ref<SpinVO>(&spin()));
+    if (!room->model().isHideLevelUpPopup)
+        return run(
+            steps, [this](FlowEnd) { actionCompleted(); }, levelUp);
     // Without a dialog the spin need not wait for the server.
-    if (room->model().isHideLevelUpPopup) actionCompleted();
+    flows->run(&room->model(), {.steps = steps, .data = levelUp});
+    actionCompleted();
 }
 
 void ActionUpdateXPWon::execute() {

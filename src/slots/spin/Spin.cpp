@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/spin/BonusActions.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/spin/SpinActions.h"
 #include "slots/spin/SpinCommand.h"
@@ -14,6 +15,8 @@ void installSpin(Context& context) {
     steps->spin = spinActions;
     steps->result = spinResultActions;
     steps->levelUp = levelUpActions;
+    steps->opened = [] { return ActionList::of<ActionCheckBonusResume>(); };
+    steps->bonus = bonusActions;
     context.injector().mapValue(steps);
     context.commands().map<SpinActionQueueExecuteCommand, SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN);
 }

@@ -5,6 +5,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
+#include "slots/spin/BonusActions.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/spin/WinActions.h"
 
@@ -15,10 +16,14 @@ ActionList spinActions() {
                           ActionSpinStop, ActionProcessSpinData>();
 }
 
-ActionList spinResultActions(const SpinVO&) {
-    return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateCoinsWon, ActionPlayWinAnimation,
-                          ActionEnableInteraction, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow,
-                          ActionTriggerAutoSpin>();
+ActionList spinResultActions(const SpinVO& spin) {
+    // On a second machine the console of the bonus game tells what is won; the player gets it at the end.
+    if (!spin.settings->bonusGameId.empty())
+        return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateBonusFreeSpinWin,
+                              ActionPlayWinLineAnimation>();
+    return ActionList::of<ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti, ActionUpdateCoinsWon,
+                          ActionPlayWinAnimation, ActionEnableInteraction, ActionPlayWinLineAnimation,
+                          ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
 }
 
 Ref<SlotMachineModel> SpinAction::machine() const {
@@ -28,13 +33,13 @@ Ref<SlotMachineModel> SpinAction::machine() const {
 }
 
 void ActionSpinStart::execute() {
-    machine()->setWinMultiplier(1);
+    machine()->forgetWins();
     dispatch<SlotMachineEvent>(SlotMachineEvent::START_SPIN, spin().machineId);
     actionCompleted();
 }
 
 void ActionResetComponents::execute() {
-    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, 0);
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, 0);
     actionCompleted();
 }
 
@@ -136,20 +141,28 @@ void ActionSpinStop::onReelsStand(SlotMachineEvent& event) {
 void ActionProcessSpinData::execute() {
     auto& spin = this->spin();
     spin.win = WinVO(spin.answer);
-    for (auto& entry : spin.answer["wins"].items()) {
-        Ref<WinLineVO> win = make<WinLineVO>(entry);
-        if (win->triggersBonus()) {
+    for (auto& entry : spin.answer["wins"].items())
+        if (WinLineVO(entry).triggersBonus())
             spin.bonusWins.push_back(make<BonusWinVO>(entry, spin.answer["bonus_pending_data"]));
-            win = spin.bonusWins.back();
-        } else if (room->model().isAllWayWinLines && win->mode == WinMode::line) {
-            win->mode = WinMode::lineAllWay;
-        }
-        spin.wins.push_back(win);
-    }
+    for (auto& board : boards()) spin.results.push_back(read(board));
     // During free spins the next bonus is shown with the lines; otherwise it has a show of its own.
-    if (spin.settings->isFreeSpin) spin.lineWins.assign(spin.bonusWins.begin(), spin.bonusWins.end());
-    std::ranges::copy_if(spin.wins, std::back_inserter(spin.lineWins), [](auto& win) { return !win->triggersBonus(); });
+    if (spin.settings->isFreeSpin && !spin.results.empty()) {
+        auto& lines = spin.results[0]->lineWins;
+        lines.insert(lines.begin(), spin.bonusWins.begin(), spin.bonusWins.end());
+    }
     actionCompleted();
+}
+
+Ref<SpinResultVO> ActionProcessSpinData::read(const Value& board) const {
+    auto result = make<SpinResultVO>();
+    result->totalWin = whole(board["totalWin"]);
+    for (auto& entry : board["wins"].items()) {
+        auto win = make<WinLineVO>(entry);
+        if (room->model().isAllWayWinLines && win->mode == WinMode::line) win->mode = WinMode::lineAllWay;
+        result->wins.push_back(win);
+        if (!win->triggersBonus()) result->lineWins.push_back(win);
+    }
+    return result;
 }
 
 } // namespace zumo

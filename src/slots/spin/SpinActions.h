@@ -17,8 +17,12 @@ ActionList spinResultActions(const SpinVO& spin);
 
 /// One of them.
 class SpinAction : public Action {
+public:
+    std::size_t board = 0; ///< which of the spin's results it shows
+
 protected:
     SpinVO& spin() const { return data<SpinVO>(); }
+    SpinResultVO& result() const { return *spin().results.at(board); }
     /// std::logic_error when it has left the room.
     Ref<SlotMachineModel> machine() const;
 
@@ -66,6 +70,13 @@ class ActionSpinStop : public SpinAction {
 class ActionProcessSpinData : public SpinAction {
 public:
     void execute() override;
+
+protected:
+    /// The parts of the answer that each tell of one board: {wins, totalWin}.
+    virtual std::vector<Value> boards() const { return {spin().answer}; }
+
+private:
+    Ref<SpinResultVO> read(const Value& board) const;
 };
 
 } // namespace zumo

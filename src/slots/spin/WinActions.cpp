@@ -14,7 +14,7 @@ namespace zumo {
 void ActionShowSpaghetti::execute() {
     auto mode = room->model().isAllWayWinLines ? WinMode::lineAllWay : WinMode::line;
     std::vector<Ref<WinLineVO>> lines;
-    std::ranges::copy_if(spin().wins, std::back_inserter(lines), [&](auto& win) { return win->mode == mode; });
+    std::ranges::copy_if(result().wins, std::back_inserter(lines), [&](auto& win) { return win->mode == mode; });
     if (lines.size() < 2) return actionCompleted();
     dispatch<WinEvent>(WinEvent::SHOW_SPAGHETTI, spin().machineId, lines);
     after(1, [this, lines] {
@@ -27,7 +27,7 @@ void ActionUpdateCoinsWon::execute() {
     auto& win = spin().win;
     if (win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins);
     spin().coinsUpdated = true;
-    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, win.totalWin);
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, win.totalWin);
     if (win.totalWin == 0) return actionCompleted();
     after(0.5, [this] { actionCompleted(); });
 }
@@ -71,9 +71,9 @@ void ActionPlayWinAnimation::playWinSound(const std::string& soundId, std::strin
 }
 
 void ActionPlayWinLineAnimation::execute() {
-    _lines = spin().lineWins;
+    _lines = result().lineWins;
     if (_lines.empty()) return actionCompleted();
-    _wildUsed = std::ranges::any_of(spin().wins, [](auto& win) { return win->wildUsed; });
+    _wildUsed = std::ranges::any_of(result().wins, [](auto& win) { return win->wildUsed; });
     if (spin().settings->console->isAutoSpinActive) chooseHighestLinePayOnly();
     playWinLineAnimation();
 }
@@ -124,7 +124,7 @@ void ActionTriggerAutoSpin::execute() {
     auto* spin = dataIf<SpinVO>();
     bool showWin = spin && spin->settings->console->isAutoSpinActive && spin->win.totalWin > 0;
     after(showWin ? 1 : 0.2, [this] {
-        dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN);
+        dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, room->machines().mainMachineId());
         actionCompleted();
     });
 }

@@ -68,6 +68,9 @@ class ActionTriggerAutoSpin : public Action {
 public:
     void execute() override;
     bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
+
+private:
+    Inject<SlotRoom> room;
 };
 
 } // namespace zumo

@@ -58,6 +58,16 @@ struct WrongRecord : Action {
     void execute() override { data<Other>(); }
 };
 
+/// Runs steps of its own.
+struct Chapter : Action {
+    void execute() override {
+        run(ActionList::of<Say, ShowLines, Say>(), [this](FlowEnd) { actionCompleted(); });
+    }
+};
+struct Pay : Say {
+    static constexpr bool isDuty = true;
+};
+
 class FlowsTest : public testing::Test {
 protected:
     FlowsTest() {
@@ -142,12 +152,40 @@ TEST_F(FlowsTest, AStepThatFailsEndsItsFlowWhereverTheErrorComesFrom) {
     EXPECT_EQ(diary->text, "aaaaa");
 }
 
-TEST_F(FlowsTest, NobodyIsToldWhenTheOwnerIsGone) {
+TEST_F(FlowsTest, AFlowGoesNoFurtherWhenItsOwnerIsGone) {
     run(ActionList::of<Wait, Say>());
     owner = nullptr;
     clock->advanceTime(1);
-    EXPECT_EQ(diary->text, "()a");
+    EXPECT_EQ(diary->text, "()");
     EXPECT_TRUE(ends.empty());
+}
+
+TEST_F(FlowsTest, StepsOfAStepRunInItsPlaceAndAreAbortedWithIt) {
+    run(ActionList::of<Chapter, Shout>());
+    EXPECT_EQ(diary->text, "a(");
+    clock->advanceTime(1);
+    EXPECT_EQ(diary->text, "a()a!a");
+    run(ActionList::of<Chapter, Shout>(), [](auto&) { return true; });
+    abort(Reason::SPIN_CLICK);
+    clock->advanceTime(1);
+    EXPECT_EQ(diary->text, "a()a!aa(|");
+    EXPECT_EQ(ends, (std::vector{FlowEnd::completed, FlowEnd::aborted}));
+}
+
+TEST_F(FlowsTest, DutiesAreDoneAlsoAfterAnAbort) {
+    auto steps = ActionList::of<Wait, Shout>().add<Pay>([](Pay& pay) { pay.word = "$"; }).add<Shout>();
+    run(steps, [](auto&) { return true; });
+    abort(Reason::SPIN_CLICK);
+    EXPECT_EQ(diary->text, "(");
+    clock->advanceTime(1);
+    EXPECT_EQ(diary->text, "()$");
+    EXPECT_EQ(ends, std::vector{FlowEnd::aborted});
+}
+
+TEST_F(FlowsTest, APlaceThatIsMissingIsAMistake) {
+    auto steps = ActionList::of<Say>();
+    EXPECT_THROW((steps.addAfter<Wait, Say>()), std::logic_error);
+    EXPECT_THROW((steps.addBefore<Wait, Say>()), std::logic_error);
 }
 
 } // namespace

@@ -98,7 +98,7 @@ protected:
     void click() {
         auto& spin = room->model().roomSpinVO;
         context->bus().dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -spin->console->totalBet);
-        context->bus().dispatch<SpinEvent>(SpinEvent::CLICK, spin);
+        context->bus().dispatch<SpinEvent>(SpinEvent::CLICK, room->machines().mainMachineId(), spin);
     }
     /// Answers the newest call.
     void answer(const char* json) { calls.back().vo->success(parseJson(json)); }

@@ -1,0 +1,184 @@
+#include "slots/bonus/BonusGame.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/ApplicationEvent.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/room/RoomCalls.h"
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+namespace {
+/// Parameters of a bonus game's calls. The record of the game's own has another name at the start than at the end.
+class AMFDataBonusGameVO final : public AMFDataInRoomVO {
+public:
+    explicit AMFDataBonusGameVO(std::string_view dataKey) : _dataKey(dataKey) {}
+
+    std::string bonus_game_id;
+    std::int64_t current_win = 0;
+    std::string server_time;
+    Value data;
+
+    void fields(Fields& f) override {
+        AMFDataInRoomVO::fields(f);
+        f("bonus_game_id", bonus_game_id)("current_win", current_win)("server_time", server_time)(_dataKey, data);
+    }
+
+private:
+    const std::string_view _dataKey;
+};
+} // namespace
+
+BonusGameDataVO::BonusGameDataVO(std::string game, const Value& settings, Ref<BonusTrigger> trigger)
+    : game(std::move(game)),
+      id(trigger->bonusGameId),
+      data(settings["data"]),
+      assets(settings["assets"]),
+      trigger(std::move(trigger)) {}
+
+void BonusGame::init(Ref<BonusGameDataVO> vo) {
+    _vo = std::move(vo);
+    setVisible(false);
+    setTouchable(false);
+}
+
+void BonusGameMediator::onRegister() {
+    _gameState->isBonusGameRunning = true;
+    guard([this] {
+        if (!initData().isRecord()) throw std::runtime_error("the server keeps no record of it");
+        init();
+        showIntro();
+    });
+}
+
+void BonusGameMediator::onRemove() {
+    // Whoever took the view away: what waits for the game hears of its end.
+    closeGame();
+    SlotsMediator<BonusGame>::onRemove();
+}
+
+void BonusGameMediator::showIntro(std::string_view part, Value figures) {
+    showPopup(classOf<PopupBonusGameIntro>(), part, "intro_formatter", std::move(figures),
+              guarded(&BonusGameMediator::introPopupCallback));
+}
+
+void BonusGameMediator::showSummary(std::string_view part, Value figures) {
+    showPopup(classOf<PopupBonusGameSummary>(), part, "summary_formatter", std::move(figures),
+              guarded(&BonusGameMediator::summaryPopupCallback));
+}
+
+void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,
+                                  Callback<> closed) {
+    auto param = make<BonusPopupVO>();
+    param->assetId = vo().asset("popup_asset_id");
+    param->part = part;
+    param->filler = _games->filler(vo().asset(filler));
+    param->figures = std::move(figures);
+    param->closed = {this, [closed](const std::string&) { closed(); }};
+    dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, popup, param);
+}
+
+void BonusGameMediator::introPopupCallback() {
+    view().setVisible(true);
+    view().setTouchable(true);
+    view().setAlpha(0);
+    animate(*clock, this, &view(), 0.3, ease::linear).alpha(1);
+    onIntroComplete();
+}
+
+void BonusGameMediator::makeGameStartCall(Value gameStartData) {
+    callServer("BonusGame.gameStart", "game_start_data", std::move(gameStartData), _startTime,
+               guarded(&BonusGameMediator::gameStartCallListener));
+}
+
+void BonusGameMediator::makeGameEndCall(Value gameEndData) {
+    if (std::exchange(_ending, true)) return;
+    callServer("BonusGame.gameEnd", "game_end_data", std::move(gameEndData), _endTime,
+               guarded(&BonusGameMediator::onGameEnd));
+}
+
+void BonusGameMediator::callServer(std::string api, std::string_view dataKey, Value data, double time,
+                                   AMFCallVO::Answer answered) {
+    auto call = make<AMFDataBonusGameVO>(dataKey);
+    call->room_id = room->id();
+    call->bonus_game_id = vo().id;
+    call->current_win = vo().trigger->currentWinnings;
+    call->server_time = fmt::to_string(static_cast<std::int64_t>((time < 0 ? _loop->serverTime() : time) / 1000));
+    call->data = std::move(data);
+    AMFCallVO::Answer refused(this,
+                              [this, api](const Value& answer) { fail(api + " refused: " + text(answer["err"])); });
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>(api, call, answered, refused));
+}
+
+void BonusGameMediator::onGameEnd(const ServerAnswer& answer) {
+    _endAnswer.emplace(answer);
+    gameEndCallListener(answer);
+}
+
+void BonusGameMediator::start(double milliseconds) {
+    _startTime = _loop->serverTime();
+    _endTime = -1;
+    _maxTime = milliseconds;
+    if (milliseconds > 0) registerToTimer();
+}
+
+void BonusGameMediator::timerListener(GameLoopEvent&) {
+    guard([this] {
+        double left = _startTime + _maxTime - _loop->serverTime();
+        if (left > 0) return view().updateTimer(left);
+        endGame();
+        onTimeOver();
+    });
+}
+
+void BonusGameMediator::endGame() {
+    unregisterFromTimer();
+    view().setTouchable(false);
+    view().updateTimer(0);
+    _endTime = _loop->serverTime();
+    if (_maxTime > 0) _endTime = std::min(_endTime, _startTime + _maxTime);
+}
+
+void BonusGameMediator::guard(const std::function<void()>& step) {
+    if (!_closed && !log::guarded(className(*this), step)) fail("a step went wrong");
+}
+
+void BonusGameMediator::after(double seconds, std::function<void()> call) {
+    clock->after(seconds, this, [this, call = std::move(call)] { guard(call); });
+}
+
+void BonusGameMediator::fail(std::string_view why) {
+    if (_closed) return;
+    logError(fmt::format("bonus game {} ends early: {}", vo().id, why));
+    dispatch<ErrorEvent>(
+        ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
+        "This bonus game cannot go on just now. It is kept for you: enter the machine again to play it.");
+    closeGame();
+}
+
+void BonusGameMediator::closeGame(const Value& replay) {
+    if (std::exchange(_closed, true)) return;
+    unregisterFromTimer();
+    log::guarded(className(*this), [this] { tidyUp(); });
+    _gameState->isBonusGameRunning = false;
+    // The view goes first: whoever hears of the end may begin the next game.
+    view().cleanUp();
+    dispatch<BonusGameCloseEvent>(BonusGameCloseEvent::CLOSE, _endAnswer, replay);
+}
+
+void BonusGameMediator::playSound(const std::string& id, std::string key) {
+    if (!id.empty()) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = std::move(key)});
+}
+
+void BonusGameMediator::playLoop(const std::string& id, std::string key) {
+    if (id.empty()) return;
+    dispatch<SoundPlayEvent>(
+        SoundPlayEvent::PLAY, id,
+        SoundOptions{.key = std::move(key), .loops = -1, .volume = 0.8, .interruptible = false, .isBackground = true});
+}
+
+void BonusGameMediator::stopSound(std::string key) {
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::move(key));
+}
+
+} // namespace zumo

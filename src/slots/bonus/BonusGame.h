@@ -1,0 +1,129 @@
+#pragma once
+
+#include "slots/bonus/BonusGames.h"
+#include "slots/core/GameLoop.h"
+#include "slots/core/GameState.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/SlotsActor.h"
+#include "slots/room/BonusEvents.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/toolkit/Vistrel.h"
+
+namespace zumo {
+
+/// One bonus game: what the server knows of it, and what the room's settings say about its kind.
+class BonusGameDataVO final : public Object {
+public:
+    BonusGameDataVO(std::string game, const Value& settings, Ref<BonusTrigger> trigger);
+
+    const std::string
+        game; ///< its name, by which a view that serves several tells them apart: ".bar.hilo.BonusGameHilo"
+    const std::string id;
+    const Value data;   ///< the game's own settings
+    const Value assets; ///< its art
+    const Ref<BonusTrigger> trigger;
+
+    std::string asset(std::string_view key) const { return text(assets[key]); }
+    bool isResumed() const { return !trigger->win; }
+};
+
+/// The screen of a bonus game, above the room. Hidden until its intro has closed.
+class BonusGame : public VistrelSprite {
+public:
+    void init(Ref<BonusGameDataVO> vo);
+    const BonusGameDataVO& vo() const { return *_vo; }
+
+    /// Milliseconds that are left to play, in games against the clock.
+    virtual void updateTimer(double) {}
+
+private:
+    Ref<BonusGameDataVO> _vo;
+};
+
+/// Runs a bonus game: intro, play, the end at the server, summary, close. A game derives from it and fills in the steps
+/// below, in the order in which they run; what it leaves out is done as written here.
+///
+/// It closes exactly once, whatever happens: when a step throws or a call is lost, the player is told, and the game
+/// waits at the server for his next visit.
+class BonusGameMediator : public SlotsMediator<BonusGame> {
+public:
+    void onRegister() final;
+    void onRemove() final;
+
+protected:
+    /// Builds the screen, from the settings in vo() and the server's record in initData().
+    virtual void init() {}
+    /// Shows an intro, or goes on at once.
+    virtual void showIntro() { introPopupCallback(); }
+    /// The screen comes up: play, until makeGameEndCall().
+    virtual void onIntroComplete() = 0;
+    /// What became of a move that was sent with makeGameStartCall().
+    virtual void gameStartCallListener(const Value&) {}
+    /// What the player has won: shows a summary, or goes on at once.
+    virtual void gameEndCallListener(const Value&) { summaryPopupCallback(); }
+    /// The game closes: takes back what it has put into the room.
+    virtual void tidyUp() {}
+
+    /// A clip of the art that the settings name, with these figures written into it. introPopupCallback() follows.
+    void showIntro(std::string_view part, Value figures);
+    void introPopupCallback();
+    /// The same at the end. summaryPopupCallback() follows.
+    void showSummary(std::string_view part, Value figures);
+    void summaryPopupCallback() { closeGame(); }
+
+    /// One for each move that the server decides.
+    void makeGameStartCall(Value gameStartData = nullptr);
+    /// Once, when play is over.
+    void makeGameEndCall(Value gameEndData = Value::record({{"coins", ""}}));
+
+    /// Play begins; with a time limit onTimeOver() follows at its end.
+    void start(double milliseconds = 0);
+    /// Play is over: the screen takes no more touches, the time stands.
+    void endGame();
+    virtual void onTimeOver() { makeGameEndCall(); }
+
+    /// The game cannot go on.
+    void fail(std::string_view why);
+    /// Runs a part of the game that is called from elsewhere: nothing happens when the game is over, and an error ends
+    /// it.
+    void guard(const std::function<void()>& step);
+    template<class C, class... A>
+    Callback<A...> guarded(void (C::*method)(A...)) {
+        return {this, [this, method](A... outcome) {
+                    guard([&] { (static_cast<C*>(this)->*method)(static_cast<A>(outcome)...); });
+                }};
+    }
+    /// Calls later, on the room's clock.
+    void after(double seconds, std::function<void()> call);
+
+    void playSound(const std::string& id, std::string key);
+    /// A loop in place of the room's music.
+    void playLoop(const std::string& id, std::string key);
+    void stopSound(std::string key);
+
+    const BonusGameDataVO& vo() const { return view().vo(); }
+    const Value& initData() const { return vo().trigger->initData; }
+
+    Inject<SlotRoom> room;
+    Inject<Clock> clock{"room"};
+
+private:
+    void timerListener(GameLoopEvent& event) final;
+    void callServer(std::string api, std::string_view dataKey, Value data, double time, AMFCallVO::Answer answered);
+    void onGameEnd(const ServerAnswer& answer);
+    void showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,
+                   Callback<> closed);
+    void closeGame(const Value& replay = {});
+
+    Inject<BonusGames> _games;
+    Inject<GameState> _gameState;
+    Inject<GameLoop> _loop;
+    std::optional<ServerAnswer> _endAnswer;
+    double _startTime = -1; ///< by the server's clock, in milliseconds; -1: not yet
+    double _endTime = -1;
+    double _maxTime = 0;
+    bool _ending = false; ///< the end call has been made
+    bool _closed = false;
+};
+
+} // namespace zumo

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "slots/bonus/FreeSpins.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEvents.h"
+
+namespace zumo {
+
+/// Free spins on a second machine, which takes the place of the room's own while they last: with strips, a background
+/// and a console of its own.
+class BonusMachine final : public FreeSpins {
+public:
+    void play(FreeSpinsVO spins, Callback<FlowEnd> ended) override;
+    void tidyUp() override;
+
+private:
+    void createBonusMachine();
+    void onBonusMachineCreationComplete(FlowEnd end);
+    void spinBonusMachine();
+    void onSpinEnded(FlowEnd end);
+    void updateFreeSpinCount(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }
+
+    FreeSpinsVO _spins;
+    Callback<FlowEnd> _ended;
+    Ref<SlotMachineModel> _machine;
+    Ref<RoomSpinVO> _roomSpinVO = make<RoomSpinVO>();
+    bool _inPlace = false;
+    Inject<SlotRoom> room;
+    Inject<Flows> flows;
+};
+
+} // namespace zumo

@@ -1,0 +1,36 @@
+#include "slots/bonus/BonusPopups.h"
+
+#include "runtime/vector/TextField.h"
+#include "slots/core/Formats.h"
+
+namespace zumo {
+
+namespace {
+void writeFigures(const vec::Clip& art, const BonusPopupVO& vo) {
+    for (auto& [name, figure] : vo.filler.texts) {
+        auto& value = vo.figures[figure];
+        auto written = value.isNumber() ? formatUint(whole(value)) : text(value);
+        if (auto* field = art.find<vec::TextField>(name)) field->setText(written);
+    }
+}
+} // namespace
+
+void PopupBonusGameIntroMediator::open() { loadArt(view().param().assetId, view().param().part); }
+
+void PopupBonusGameIntroMediator::onArt() {
+    writeFigures(art(), view().param());
+    bind("start_btn", [this] { view().close(); });
+}
+
+void PopupBonusGameSummaryMediator::open() { loadArt(view().param().assetId, view().param().part); }
+
+void PopupBonusGameSummaryMediator::onArt() {
+    auto& vo = view().param();
+    // The art says one thing to winners and another to those who went away empty-handed.
+    art().gotoAndStop(whole(vo.figures["winnings"]) > 0 ? 1 : 2);
+    writeFigures(art(), vo);
+    for (auto* button : {"close_btn", "back_btn"}) bind(button, [this] { view().close(); });
+    if (vo.filler.closesAfter > 0) clock->after(vo.filler.closesAfter, &view(), [&popup = view()] { popup.close(); });
+}
+
+} // namespace zumo

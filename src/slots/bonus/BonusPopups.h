@@ -1,0 +1,46 @@
+#pragma once
+
+#include "slots/shell/Popup.h"
+
+namespace zumo {
+
+/// Where a bonus game's art wants its figures: text fields by their names, and what to write there, by the names that
+/// the popup's record gives them. Rooms name a filler in their settings.
+struct BonusFiller {
+    std::vector<std::pair<std::string, std::string>> texts;
+    double closesAfter = 0; ///< seconds; 0: the player closes it
+};
+
+/// What comes before or after a bonus game: a part of a file of timeline art, with figures in it.
+class BonusPopupVO final : public PopupParamVO {
+public:
+    std::string assetId;
+    std::string part;
+    BonusFiller filler;
+    Value figures; ///< numbers are written as amounts, texts as they are
+};
+
+/// How a bonus game is played, and what can be won.
+class PopupBonusGameIntro final : public PopupOf<BonusPopupVO> {
+public:
+    PopupBonusGameIntro() { isInterruptable = false; }
+};
+
+/// What has been won.
+class PopupBonusGameSummary final : public PopupOf<BonusPopupVO> {
+public:
+    PopupBonusGameSummary() { isInterruptable = false; }
+};
+
+class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGameIntro> {
+    void open() override;
+    void onArt() override;
+};
+
+class PopupBonusGameSummaryMediator final : public SlotsPopupMediator<PopupBonusGameSummary> {
+    void open() override;
+    void onArt() override;
+    Inject<Clock> clock;
+};
+
+} // namespace zumo

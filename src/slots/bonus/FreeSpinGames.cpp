@@ -1,0 +1,96 @@
+#include "slots/bonus/FreeSpinGames.h"
+
+namespace zumo {
+
+namespace {
+struct Theme {
+    std::string_view game;
+    std::vector<std::string> ids;
+    /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
+    std::string_view intro, loop, outro;
+    std::string_view summary;                      ///< the part of the art
+    std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
+};
+
+const Theme themes[] = {
+    {.game = ".shd.BonusGameSHD", .ids = {"19"}, .summary = "shd_bonus_result"},
+    {.game = ".luckykitty.BonusGameLK", .ids = {"29", "42"}, .summary = "Lk_bonus_result", .winnings = "totalWin"},
+    {.game = ".bloodlines.BonusGameBL",
+     .ids = {"25"},
+     .intro = "S_447",
+     .loop = "S_373",
+     .outro = "S_374",
+     .summary = "bl_bonus_result"},
+    {.game = ".gnomemercy.BonusGameGNM",
+     .ids = {"32"},
+     .intro = "S_502",
+     .loop = "S_563",
+     .outro = "S_503",
+     .summary = "bl_bonus_result",
+     .winnings = "totalWin"},
+    {.game = ".hfb.BonusGameHFB",
+     .ids = {"21"},
+     .intro = "S_353",
+     .loop = "S_350",
+     .outro = "S_354",
+     .summary = "hfb_bonus_result",
+     .winnings = "totalWin"},
+};
+
+const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+} // namespace
+
+std::string BonusGameFreeSpinsMediator::sound(std::string_view role) const {
+    auto& theme = themeOf(vo());
+    auto own = role == "bonus_intro" ? theme.intro : role == "bonus_bg_loop" ? theme.loop : theme.outro;
+    return own.empty() ? room->sound(role) : std::string(own);
+}
+
+void BonusGameFreeSpinsMediator::showIntro() {
+    auto spins = whole(initData()["feature_pending_count"]);
+    // All of them were played before the game was cut off: only the end is missing.
+    if (spins <= 0) return makeGameEndCall();
+    playSound(sound("bonus_intro"), "bonus_intro");
+    BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"free_spins", text(spins)},
+                                                               {"bet_per_line", whole(initData()["bet_per_line"])}}));
+}
+
+void BonusGameFreeSpinsMediator::onIntroComplete() {
+    stopSound("bonus_intro");
+    playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
+    _freeSpins->play({vo().id, initData()}, guarded(&BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted));
+}
+
+void BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted(FlowEnd end) {
+    if (end != FlowEnd::completed) return fail("its free spins were cut off");
+    makeGameEndCall();
+}
+
+void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
+    stopSound("bonus_bg_loop");
+    playSound(sound("bonus_outro"), "bonus_result");
+    auto& theme = themeOf(vo());
+    showSummary(theme.summary, Value::record({{"winnings", whole(answer[theme.winnings])}}));
+}
+
+void BonusGameFreeSpinsMediator::tidyUp() {
+    for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_result"}) stopSound(key);
+    _freeSpins->tidyUp();
+}
+
+void installFreeSpinGames(BonusGames& games) {
+    for (auto& theme : themes)
+        games.add<BonusGameFreeSpins, BonusGameFreeSpinsMediator>(std::string(theme.game), theme.ids);
+
+    const std::string spins = "numberFreeSpins", bet = "numberFreeSpins_1";
+    games.addFiller(".shd.BonusGameSHDIntroPopupFormater", {{{spins, "free_spins"}, {bet, "bet_per_line"}}});
+    games.addFiller(".luckykitty.BonusGameLKIntroPopupFormater", {{{spins, "free_spins"}, {bet, "bet_per_line"}}});
+    games.addFiller(".bloodlines.BonusGameBLIntroPopupFormater", {{{spins, "free_spins"}}});
+    games.addFiller(".hfb.BonusGameHFBIntroPopupFormater", {{{spins, "free_spins"}}});
+    for (auto* summary :
+         {".shd.BonusGameSHDMatchSummaryPopupFormater", ".bloodlines.BonusGameBLMatchSummaryPopupFormater",
+          ".gnomemercy.BonusGameGNMMatchSummaryPopupFormater", ".hfb.BonusGameHFBMatchSummaryPopupFormater"})
+        games.addFiller(summary, {{{"winnings_txt", "winnings"}}});
+}
+
+} // namespace zumo

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+#include "slots/bonus/FreeSpins.h"
+
+namespace zumo {
+
+/// A bonus game that is nothing but free spins: an intro that says how many, the spins, a summary. Machines differ in
+/// sounds and art alone; theirs stand in a table.
+class BonusGameFreeSpins final : public BonusGame {};
+
+class BonusGameFreeSpinsMediator final : public BonusGameMediator {
+    void showIntro() override;
+    void onIntroComplete() override;
+    void gameEndCallListener(const Value& answer) override;
+    void tidyUp() override;
+    void onBonusFreeSpinCompleted(FlowEnd end);
+    std::string sound(std::string_view role) const;
+
+    Inject<FreeSpins> _freeSpins;
+};
+
+void installFreeSpinGames(BonusGames& games);
+
+} // namespace zumo

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "runtime/core/Callback.h"
+#include "slots/actions/Flows.h"
+#include "slots/core/SlotsActor.h"
+#include "slots/reels/SlotMachineModel.h"
+
+namespace zumo {
+
+/// The free spins of a bonus game, as its pending record tells them.
+struct FreeSpinsVO {
+    FreeSpinsVO() = default;
+    FreeSpinsVO(std::string bonusGameId, const Value& record);
+
+    std::string bonusGameId;
+    int pending = 0; ///< still to be played
+    std::int64_t earnings = 0;
+    int multiplier = 0; ///< shown beside them; 0: none
+
+    /// A machine that the game changes for its spins, before the first of them.
+    std::function<void(SlotMainMachineModel&)> prepare{};
+};
+
+/// Plays the free spins of bonus games, in whatever way the room does that. A game asks the injector for one.
+///
+///     _freeSpins->play({vo().id, initData()}, guarded(&BonusGameSHDMediator::onBonusFreeSpinCompleted));
+class FreeSpins : public SlotsActor {
+public:
+    /// `ended` is called once: when the last one has been shown, or when one could not be played.
+    virtual void play(FreeSpinsVO spins, Callback<FlowEnd> ended) = 0;
+    /// Leaves the room as it was before them. Also in their midst, and when there were none.
+    virtual void tidyUp() = 0;
+};
+
+} // namespace zumo

@@ -1,0 +1,169 @@
+#include "slots/machines/freespinmeter/FreeSpinMeter.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/machines/freespinmeter/Layout.h"
+#include "slots/room/Layout.h"
+#include "slots/spin/LevelUp.h"
+
+namespace zumo {
+
+namespace Room = SlotViewConfigRoomKeys;
+
+Ext_SHD_11_RoomModel::Ext_SHD_11_RoomModel() {
+    isPlayAmbientSound = true;
+    playReelSpinSound = false;
+}
+
+std::vector<Ref<Sprite>> Ext_SHD_11_RoomModel::createComponents() const {
+    auto components = RoomModel::createComponents();
+    components.push_back(make<Ext_SHD_11_BoneAccumulator>());
+    return components;
+}
+
+ActionList Ext_SHD_11_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    auto steps = RoomModel::getSpinResultActionList(spin);
+    if (spin.machineId == bonusFreeSpinMachineId)
+        return steps.addAfter<ActionXPLevelUpdate, ActionProcessWildConversionSymbols>();
+    return steps.addAfter<ActionXPLevelUpdate, ActionUpdateAccumulator>();
+}
+
+ActionList Ext_SHD_11_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    return RoomModel::getBonusActionList(bonus).add<ActionInitMachineAccumulatorAfterBonusEnd>();
+}
+
+std::string_view Ext_SHD_11_RoomModel::tileParam(int machineId) const {
+    return machineId == bonusFreeSpinMachineId ? "bonus_machine_bg_tile" : "machine_bg_tile";
+}
+std::string_view Ext_SHD_11_RoomModel::borderParam(int machineId) const {
+    return machineId == bonusFreeSpinMachineId ? "bonus_machine_border" : "machine_border";
+}
+
+void Ext_SHD_11_BoneAccumulator::init(const Ref<Texture>& meter, const Ref<Texture>& collected) {
+    _collected = collected;
+    auto place = SlotViewConfig::row(Room::BONE_SYMBOL_POS);
+    if (meter) {
+        _meter = add<Image>(meter);
+        _meter->setPosition(place[0], place[1]);
+    }
+    _text = add<TextField>(place[4], place[5] * 1.3, "");
+    _text->setFont("Futura std Medium");
+    _text->setFontSize(place[5]);
+    _text->setColor(0xFFFFFF);
+    _text->setAutoFit(true);
+    _text->centerPivot();
+    _text->setPosition(place[2], place[3]);
+    setTouchable(false);
+}
+
+void Ext_SHD_11_BoneAccumulator::setCount(std::int64_t count) {
+    _count = count;
+    _text->setText(fmt::to_string(count));
+}
+
+void Ext_SHD_11_BoneAccumulator::collect(const std::vector<Point>& from, std::int64_t count, Clock& clock) {
+    if (from.empty() || !_collected) return countTo(count, clock);
+    auto place = SlotViewConfig::row(Room::BONE_SYMBOL_POS);
+    for (auto& start : from) {
+        auto flying = add<Image>(_collected);
+        flying->centerPivot();
+        flying->setPosition(start);
+        animate(clock, this, flying, 0.6, ease::linear)
+            .x(place[6])
+            .y(place[7])
+            .scale(0.6)
+            .rotation(0.6981)
+            .onEnd([this, flying = flying.get(), last = &start == &from.back(), count, &clock] {
+                flying->removeFromParent();
+                if (last) countTo(count, clock);
+            });
+    }
+}
+
+void Ext_SHD_11_BoneAccumulator::countTo(std::int64_t count, Clock& clock) {
+    bool isNew = count != _count;
+    setCount(count);
+    if (!isNew) return;
+    stopMotionsOf(_text.get());
+    auto pulse = make<Timeline>(this);
+    pulse->then(tween(this, _text, 1, ease::quadInOut).scale(1.25).color(0xFFFF00));
+    pulse->then(tween(this, _text, 0.1).scale(1).color(0xFFFFFF));
+    pulse->start(clock);
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
+    auto first = [&](std::string_view param) {
+        auto pictures = room->pictures(param);
+        return pictures.empty() ? nullptr : pictures[0];
+    };
+    view().init(first("room_meter"), first("bone"));
+    listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
+    listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
+    listen(RoomEvent::BEFORE_BONUS_START, &Ext_SHD_11_BoneAccumulatorMediator::onBonus);
+    listen(RoomEvent::AFTER_BONUS_END, &Ext_SHD_11_BoneAccumulatorMediator::onBonusOver);
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
+    auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
+    if (event.machineId == room->machines().mainMachineId() && present(count)) view().setCount(whole(count));
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
+    auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
+    if (!present(count)) return;
+    std::vector<Point> landed;
+    auto origin = SlotViewConfig::row(Room::ROOM_INIT_DATA);
+    for (auto& places : event.data()["bonus_data"]["highlightBoneSymbol"].items())
+        for (auto& [reel, row] : places.members()) {
+            auto cell = room->machines().main()->getVO()->centerOf(static_cast<int>(whole(Value(reel))),
+                                                                   static_cast<int>(whole(row)));
+            landed.push_back({origin[4] + cell.x, origin[5] + cell.y});
+        }
+    if (auto sound = room->sound("bone_highlight"); !landed.empty() && !sound.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "bone_highlight"});
+    view().collect(landed, whole(count), *clock);
+}
+
+void ActionUpdateAccumulator::execute() {
+    dispatch<SlotMachineEvent>(UPDATE_COUNT, spin().machineId, spin().win.featureData);
+    actionCompleted();
+}
+
+void ActionInitMachineAccumulatorAfterBonusEnd::execute() {
+    auto call = make<AMFDataInRoomVO>();
+    call->room_id = room->id();
+    call->machine_id = "85";
+    auto answered = [this](const Value& answer) {
+        guard([&] {
+            dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, spin().machineId, answer);
+            actionCompleted();
+        });
+    };
+    // An old number in the meter is no reason to end the spin.
+    auto refused = [this](const Value&) { actionCompleted(); };
+    dispatch<AMFCallEvent>(
+        ApplicationEvent::MAKE_AMF_CALL,
+        make<AMFCallVO>("Game.machineLoad", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, refused)));
+}
+
+void ActionProcessWildConversionSymbols::execute() {
+    auto& reels = machine()->getVO()->reels;
+    for (auto& [reelId, rows] : spin().win.featureData["wild_converstion"].members())
+        for (auto& [row, symbol] : rows.members()) {
+            auto reel = static_cast<std::size_t>(whole(Value(reelId)));
+            if (reel >= reels.size()) continue;
+            reels[reel]->strip[reels[reel]->stopPosition + whole(Value(row))]->winsAs =
+                room->symbols().get(text(symbol));
+        }
+    actionCompleted();
+}
+
+void installFreeSpinMeter(SlotRoomExtendedVersions& machines) {
+    for (auto* key : {"ext_shd_11", "ext_lk_17"})
+        machines.add(key, MachineExtension()
+                              .roomModel<Ext_SHD_11_RoomModel>()
+                              .mediator<Ext_SHD_11_BoneAccumulator, Ext_SHD_11_BoneAccumulatorMediator>());
+}
+
+} // namespace zumo

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
+#include "slots/spin/SpinActions.h"
+#include "slots/toolkit/Vistrel.h"
+
+namespace zumo {
+
+/// Machines that collect free spins: symbols of one kind fly into a meter beside the reels, and a bonus game plays all
+/// that is in it. Its second machine turns some symbols wild.
+class Ext_SHD_11_RoomModel final : public RoomModel {
+public:
+    Ext_SHD_11_RoomModel();
+
+    std::vector<Ref<Sprite>> createComponents() const override;
+    ActionList getSpinResultActionList(const SpinVO& spin) const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+
+protected:
+    std::string_view tileParam(int machineId) const override;
+    std::string_view borderParam(int machineId) const override;
+};
+
+/// How many free spins wait.
+class Ext_SHD_11_BoneAccumulator final : public VistrelSprite {
+public:
+    void init(const Ref<Texture>& meter, const Ref<Texture>& collected);
+    void setCount(std::int64_t count);
+    /// Lets what has landed fly in, from these places on the stage, before the count changes.
+    void collect(const std::vector<Point>& from, std::int64_t count, Clock& clock);
+
+private:
+    void countTo(std::int64_t count, Clock& clock);
+
+    Ref<Texture> _collected;
+    Ref<Image> _meter;
+    Ref<TextField> _text;
+    std::int64_t _count = 0;
+};
+
+class Ext_SHD_11_BoneAccumulatorMediator final : public SlotsMediator<Ext_SHD_11_BoneAccumulator> {
+public:
+    void onRegister() override;
+
+private:
+    void onMachineLoaded(SlotMachineEvent& event);
+    void onSpinShown(SlotMachineEvent& event);
+    void onBonus() { view().setVisible(false); }
+    void onBonusOver() { view().setVisible(true); }
+
+    Inject<SlotRoom> room;
+    Inject<Clock> clock{"room"};
+};
+
+/// Tells the meter what the spin has brought.
+class ActionUpdateAccumulator final : public SpinAction {
+public:
+    /// Data: the "feature_data" of the server's answer.
+    static constexpr EventType UPDATE_COUNT{"AccumulationEvent.updateCount"};
+    void execute() override;
+};
+
+/// After the bonus game: the meter holds again what the server says.
+class ActionInitMachineAccumulatorAfterBonusEnd final : public SpinAction {
+    void execute() override;
+};
+
+/// Lets symbols win as others do, without changing what stands on the reels.
+class ActionProcessWildConversionSymbols final : public SpinAction {
+    void execute() override;
+};
+
+void installFreeSpinMeter(SlotRoomExtendedVersions& machines);
+
+} // namespace zumo

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "slots/core/GameEvent.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/room/SpinVO.h"
+
+namespace zumo {
+
+/// What starts a bonus game: a win of the spin just made, or what an earlier visit left behind.
+struct BonusTrigger final : Object {
+    /// Won by a spin that has won so much besides.
+    BonusTrigger(Ref<BonusWinVO> win, std::int64_t currentWinnings);
+    /// Goes on from the server's record of it.
+    explicit BonusTrigger(Value record);
+
+    const Ref<BonusWinVO> win; ///< nothing when it is resumed
+    const std::string bonusGameId;
+    const Value initData; ///< the server's record of the waiting game, or null
+    const std::int64_t currentWinnings;
+};
+
+/// Asks for a bonus game. Whatever becomes of it, a BonusGameCloseEvent follows, once.
+class BonusGameCreateEvent final : public GameEvent {
+public:
+    static constexpr EventType CREATE{"BonusGameEvent.create"};
+
+    BonusGameCreateEvent(EventType type, Ref<BonusTrigger> trigger) : GameEvent(type), trigger(std::move(trigger)) {}
+    const Ref<BonusTrigger> trigger;
+};
+
+class BonusGameCloseEvent final : public GameEvent {
+public:
+    static constexpr EventType CLOSE{"BonusGameEvent.bonusGameClose"};
+
+    explicit BonusGameCloseEvent(EventType type, std::optional<ServerAnswer> answer = {}, Value replay = {})
+        : GameEvent(type), answer(std::move(answer)), replay(std::move(replay)) {}
+    const std::optional<ServerAnswer> answer; ///< to the game's end; nothing when it was cut off
+    const Value replay;                       ///< the server's record of the game that the player has bought again
+};
+
+} // namespace zumo

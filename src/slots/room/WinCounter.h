@@ -1,0 +1,30 @@
+#pragma once
+
+#include "runtime/display/TextField.h"
+#include "runtime/motion/Motion.h"
+#include "slots/room/SlotRoom.h"
+#include "spriter/SpriterMC.h"
+
+namespace zumo {
+
+/// A win on a console: it counts up to each greater one, in a fountain of coins.
+class WinCounter final : public SlotsActor {
+public:
+    /// Plays on this text, which lies in `view`.
+    void init(Sprite& view, TextField& text, std::int64_t win = 0);
+    void show(std::int64_t win);
+    std::int64_t shown() const { return _shown; }
+
+private:
+    void addFountain(Sprite& view);
+
+    Inject<SlotRoom> room;
+    Inject<ConfigManager> config;
+    Inject<Clock> clock{"room"};
+    Ref<TextField> _text;
+    Ref<SpriterAnimation> _fountain;
+    Color _color = 0;
+    std::int64_t _shown = 0;
+};
+
+} // namespace zumo

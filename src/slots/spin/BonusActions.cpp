@@ -1,0 +1,130 @@
+#include "slots/spin/BonusActions.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/RoomActions.h"
+#include "slots/room/RoomInit.h"
+#include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+BonusTrigger::BonusTrigger(Ref<BonusWinVO> win, std::int64_t currentWinnings)
+    : win(win), bonusGameId(win->bonusGameId), initData(win->bonusInitData), currentWinnings(currentWinnings) {}
+
+BonusTrigger::BonusTrigger(Value record)
+    : bonusGameId(text(record["bonus_game_id"])), initData(record), currentWinnings(whole(record["current_win"])) {}
+
+ActionList bonusActions(const Ref<BonusTrigger>& bonus) {
+    ActionList steps;
+    if (bonus->win) steps.add<ActionTriggerBonus>([bonus](auto& action) { action.bonus = bonus; });
+    return steps.add<ActionPlayBonusGame>([bonus](auto& action) { action.bonus = bonus; });
+}
+
+namespace {
+ActionList play(const RoomModel& room, const std::vector<Ref<BonusTrigger>>& games) {
+    auto steps = ActionList::of<ActionBeforeBonusStart>();
+    for (auto& game : games) steps.add(room.getBonusActionList(game));
+    return steps.add<ActionAfterBonusEnd>();
+}
+} // namespace
+
+void ActionPlayBonusGames::execute() {
+    if (spin().bonusWins.empty()) return actionCompleted();
+    std::vector<Ref<BonusTrigger>> games;
+    for (auto& win : spin().bonusWins) games.push_back(make<BonusTrigger>(win, spin().win.totalWin));
+    run(play(room->model(), games), [this](FlowEnd) { actionCompleted(); });
+}
+
+void ActionCheckBonusResume::execute() {
+    std::vector<Ref<BonusTrigger>> games;
+    for (auto& record : data<RoomInitVO>().answer["bonus_pending_data"].items())
+        games.push_back(make<BonusTrigger>(record));
+    if (games.empty()) return actionCompleted();
+    auto steps = ActionList::of<ActionDisableInteraction>().add(play(room->model(), games));
+    steps.add(ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableInteraction>());
+    run(
+        steps, [this](FlowEnd) { actionCompleted(); },
+        make<SpinVO>(room->machines().mainMachineId(), room->model().roomSpinVO));
+}
+
+void ActionBeforeBonusStart::execute() {
+    dispatch<RoomEvent>(RoomEvent::BEFORE_BONUS_START);
+    dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, false);
+    actionCompleted();
+}
+
+void ActionAfterBonusEnd::execute() {
+    dispatch<RoomEvent>(RoomEvent::AFTER_BONUS_END);
+    dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
+    actionCompleted();
+}
+
+void ActionTriggerBonus::execute() {
+    auto symbol = room->symbols().byId.find(bonus->win->symbolId);
+    if (symbol != room->symbols().byId.end() && symbol->second->type == "BONUS") {
+        auto& own = symbol->second->soundId;
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, own.empty() ? room->sound("win_2") : own,
+                                 SoundOptions{.key = own.empty() ? "win2" : "bonus"});
+    }
+    playBonusSymbolAnimation();
+}
+
+void ActionTriggerBonus::playBonusSymbolAnimation() {
+    dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector<Ref<WinLineVO>>{bonus->win});
+    after(2, [this] {
+        dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId);
+        actionCompleted();
+    });
+}
+
+void ActionPlayBonusGame::execute() {
+    listen(BonusGameCloseEvent::CLOSE, &ActionPlayBonusGame::onBonusGameEnd);
+    play(bonus);
+}
+
+void ActionPlayBonusGame::play(Ref<BonusTrigger> trigger) {
+    dispatch<VerticaAnalyticsEvent>(
+        VerticaAnalyticsEvent::BONUS_ENTER,
+        Value::record({{"bonus_game_id", trigger->bonusGameId}, {"machine_id", room->id()}}));
+    dispatch<BonusGameCreateEvent>(BonusGameCreateEvent::CREATE, trigger);
+}
+
+void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "BONUS_END", true);
+    if (event.answer) takeOver(*event.answer);
+    if (present(event.replay)) return play(make<BonusTrigger>(event.replay));
+    actionCompleted();
+}
+
+void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
+    auto won = whole(answer["bonusActualWins"]);
+    dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, won);
+    spin().win.addBonus(answer);
+    dispatch<VerticaAnalyticsEvent>(
+        VerticaAnalyticsEvent::BONUS_END,
+        Value::record({{"bonus_game_id", bonus->bonusGameId},
+                       {"coin_balance", player->coins()},
+                       {"coins_gained", won},
+                       {"xp", player->vo().xp},
+                       {"xps_gained", whole(answer["bet_per_line"]) * whole(answer["lines"])},
+                       {"machine_id", room->id()}}));
+}
+
+void ActionUpdateBonusFreeSpinWin::execute() {
+    auto& id = spin().settings->bonusGameId;
+    auto& pending = spin().win.bonusPendingData.items();
+    auto record = std::ranges::find_if(pending, [&](auto& entry) { return text(entry["bonus_game_id"]) == id; });
+    // A game that the server does not list any more has no spins left.
+    auto& bonus = record == pending.end() ? spin().answer["none"] : *record;
+    dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
+                                    static_cast<int>(whole(bonus["feature_pending_count"])),
+                                    whole(bonus["feature_earnings"]));
+    actionCompleted();
+}
+
+} // namespace zumo

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "slots/core/SlotsPlayer.h"
+#include "slots/room/BonusEvents.h"
+#include "slots/spin/SpinActions.h"
+
+namespace zumo {
+
+/// The steps around one bonus game, for rooms whose machines have no others.
+ActionList bonusActions(const Ref<BonusTrigger>& bonus);
+
+/// One of them.
+class BonusAction : public SpinAction {
+public:
+    Ref<BonusTrigger> bonus;
+};
+
+/// Shows the win that leads to the game. Machines have their own ways.
+class ActionTriggerBonus : public BonusAction {
+public:
+    void execute() override;
+
+protected:
+    /// Ends the step when it is over.
+    virtual void playBonusSymbolAnimation();
+};
+
+/// Plays the game, and those that the player buys after it, and adds what they have won to the spin.
+class ActionPlayBonusGame : public BonusAction {
+public:
+    void execute() override;
+
+private:
+    void play(Ref<BonusTrigger> trigger);
+    void onBonusGameEnd(BonusGameCloseEvent& event);
+    void takeOver(const ServerAnswer& answer);
+    Inject<SlotsPlayer> player;
+};
+
+/// All bonus games that the spin has won, one after the other.
+class ActionPlayBonusGames : public SpinAction {
+public:
+    void execute() override;
+};
+
+/// Goes on with bonus games that an earlier visit left behind.
+class ActionCheckBonusResume final : public Action {
+    void execute() override;
+    Inject<SlotRoom> room;
+};
+
+/// The room steps back for its bonus games, and comes forward again.
+class ActionBeforeBonusStart final : public Action {
+    void execute() override;
+};
+class ActionAfterBonusEnd final : public Action {
+    void execute() override;
+};
+
+/// Tells the console of free spins how they stand.
+class ActionUpdateBonusFreeSpinWin : public SpinAction {
+public:
+    void execute() override;
+};
+
+} // namespace zumo

@@ -1,0 +1,88 @@
+#include "slots/bonus/BonusConsole.h"
+#include "slots/bonus/BonusGame.h"
+#include "slots/machines/freespinmeter/FreeSpinMeter.h"
+#include "slots/room/RoomModel.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// A player who wins bonus games.
+class BonusPlayTest : public testing::Test, protected PlayedGame {
+protected:
+    BonusPlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+        listenToCalls();
+    }
+    void listenToCalls() {
+        bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [this](Event& event) {
+            auto& api = dynamic_cast<AMFCallEvent&>(event).call->api;
+            if (api.starts_with("Game.machine") || api.starts_with("BonusGame.")) calls.push_back(api);
+        });
+    }
+    std::size_t called(std::string_view api) { return static_cast<std::size_t>(std::ranges::count(calls, api)); }
+    bool inBonus() { return !all<BonusGame>().empty(); }
+    /// Presses the buttons of intro and summary until the room is the player's again.
+    void playBonus() {
+        until("bonus game", [&] { return inBonus(); });
+        until("end of the bonus game", [&] {
+            for (double y : {644.0, 620.0}) program.click({640, y});
+            return !inBonus();
+        });
+    }
+    void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
+
+    std::vector<std::string> calls;
+};
+
+TEST_F(BonusPlayTest, FreeSpinsAreOnASecondMachineAndPaidOnce) {
+    enter("211");
+    calls.clear();
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 5})");
+    press(Console::spin);
+    until("console of free spins", [&] {
+        program.click({640, 644});
+        return !all<BonusFreeSpinConsole>().empty();
+    });
+    auto machines = all<SlotMachineView>();
+    ASSERT_EQ(machines.size(), 2u);
+    EXPECT_FALSE(machines[0]->visible());
+    EXPECT_EQ(all<BonusFreeSpinConsole>()[0]->text(BonusFreeSpinConsole::pendingFreeSpinCount).text(), "5");
+    playBonus();
+    finishSpin();
+
+    EXPECT_EQ(called("Game.machineSpin"), 6u);
+    EXPECT_EQ(called("BonusGame.gameEnd"), 1u);
+    EXPECT_EQ(all<SlotMachineView>().size(), 1u);
+    EXPECT_TRUE(all<SlotMachineView>()[0]->visible());
+    EXPECT_TRUE(all<BonusFreeSpinConsole>().empty());
+    expectTheServersCoins();
+}
+
+TEST_F(BonusPlayTest, ACutOffBonusGoesOnAtTheNextVisit) {
+    enter("211");
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 2})");
+    next(R"({"call": "BonusGame.gameEnd", "err": 7})");
+    press(Console::spin);
+    playBonus();
+    finishSpin();
+    EXPECT_EQ(called("BonusGame.gameEnd"), 1u);
+    auto before = player().coins();
+
+    leave();
+    calls.clear();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "211");
+    playBonus();
+    finishSpin();
+    EXPECT_EQ(called("Game.machineSpin"), 0u);
+    EXPECT_EQ(called("BonusGame.gameEnd"), 1u);
+    EXPECT_GE(player().coins(), before);
+    expectTheServersCoins();
+}
+
+} // namespace
+} // namespace zumo
