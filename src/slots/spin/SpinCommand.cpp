@@ -54,7 +54,6 @@ bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& ab
 
 void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
     _end = end == FlowEnd::completed && _aborted ? FlowEnd::aborted : end;
-    if (_end != FlowEnd::completed) settleCoins();
     if (_end == FlowEnd::failed) dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
     auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
     if (machine && present(_spin->answer)) {
@@ -68,7 +67,7 @@ void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
 }
 
 void SpinActionQueueExecuteCommand::settleCoins() {
-    if (_spin->coinsUpdated) return;
+    if (_end == FlowEnd::completed || _spin->coinsUpdated) return;
     auto coins = _spin->win.coins ? _spin->win.coins : WinVO(_spin->answer).coins;
     auto& settings = *_spin->settings;
     if (coins)
@@ -77,7 +76,10 @@ void SpinActionQueueExecuteCommand::settleCoins() {
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, _spin->call, settings.console->totalBet); // it has cost nothing
 }
 
-void SpinActionQueueExecuteCommand::cleanUp() { event<SlotMachinSpinEvent>().ended(_end); }
+void SpinActionQueueExecuteCommand::cleanUp() {
+    if (_spin) settleCoins();
+    event<SlotMachinSpinEvent>().ended(_end);
+}
 
 void SpinActionQueueExecuteCommand::showOperatorsNews() {
     if (gameState->allChallengesCompleted) return;

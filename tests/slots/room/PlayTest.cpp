@@ -168,7 +168,7 @@ TEST_F(PlayTest, ARefusedSpinLeavesNothingToTheNext) {
     until("room", [&] { return get<PopupManager>()->onStage() == 0; });
     EXPECT_EQ(stands, 0) << "the reels still run out";
     dialogs = 0;
-    next(R"({"call": "Game.machineSpin", "stops": [3, 7, 11, 2, 5]})");
+    next(R"({"call": "Game.machineSpin", "stops": [3, 7, 11, 2, 5], "delay": 200})");
     spin();
     wait(1.1);
     EXPECT_EQ(seen(), standingAt(parseJson("[3, 7, 11, 2, 5]")));

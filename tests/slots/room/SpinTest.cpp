@@ -128,9 +128,13 @@ TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {
     click();
     answer(twoLines);
     wait(20);
-    spin(); // and the server never answers
+    spin();
     context->bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
-    wait(5.1);
+    wait(4.5);
+    answer(R"({"stops": [0, 0, 0], "coins": 1500, "totalWin": 500})");
+    wait(0.6);
+    EXPECT_NE(heard().find("lobby"), std::string::npos) << "before the reels stand";
+    EXPECT_EQ(balance(), 1500);
     EXPECT_EQ(ends, (std::vector{FlowEnd::failed, FlowEnd::completed, FlowEnd::aborted, FlowEnd::aborted}));
 }
 
