@@ -54,6 +54,36 @@ Picture atNight(const Picture& stage, const Colour& light, double s) {
         pen.draw(burst(1500, s, light, 20), -110, -350, 0.55, CAIRO_OPERATOR_SCREEN);
     });
 }
+
+/// Behind the three numbers of free spins.
+Picture consoleStrip(double s) {
+    return drawn(1280, 134, s, [&](Pen& pen) {
+        pen.cover(linear(0, 0, 0, 134, {{0, Colour(0x5A1A9A)}, {0.08, Colour(0x3A0F70)}, {1, Colour(0x1A0640)}}));
+        const struct {
+            double x, width;
+            const char* label;
+        } places[] = {{245, 230, "FREE SPINS"}, {640, 460, "WON SO FAR"}, {1035, 300, "LAST SPIN"}};
+        for (auto& [x, width, label] : places) {
+            plate(pen, x - width / 2, 42, width, 80, {}, s);
+            pen.drawCentred(tinted(lettering(label, fonts::narrow.sized(26), s, 4), Colour(0xFFD84A)), x, 24);
+        }
+    });
+}
+
+/// What free-spin meters collect, and the meter itself.
+void addMeter(Sheet& sheet, const Machine& machine, double s) {
+    const auto collected = std::ranges::find(machine.symbols, machine.rules["collects"].asText(), &Symbol::name);
+    if (collected == machine.symbols.end()) return;
+    sheet.animation("bone", {paintSymbol(*collected, 100, s)});
+    sheet.animation(
+        "room_meter", {drawn(164, 250, s, [&](Pen& pen) {
+            plate(pen, 4, 34, 156, 212, {.top = Colour(0x5A1A9A), .bottom = Colour(0x1A0640), .radius = 26}, s);
+            plate(pen, 22, 152, 120, 70, {}, s);
+            pen.draw(burst(150, s, Colour(0xFFD97A), 14), 7, 12, 0.7, CAIRO_OPERATOR_SCREEN);
+            pen.drawCentred(paintSymbol(*collected, 118, s), 82, 80);
+            pen.drawCentred(tinted(lettering("FREE SPINS", fonts::narrow.sized(22), s, 4), Colour(0xFFD84A)), 82, 233);
+        })});
+}
 } // namespace
 
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const Picture& stage) {
@@ -73,19 +103,8 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
     Sheet sheet(machine.id + "_bonus", Priority::onDemand);
     const auto night = atNight(stage, Colour(0xFFC24A), s);
     leaveBackground(sheet, "bonus_room_bg", night);
-    sheet.animation(
-        "bonus_spin_bg", {drawn(1280, 134, s, [&](Pen& pen) {
-            pen.cover(linear(0, 0, 0, 134, {{0, Colour(0x5A1A9A)}, {0.5, Colour(0x3A0F70)}, {1, Colour(0x1A0640)}}));
-            const struct {
-                double x, w;
-                const char* label;
-            } places[] = {{245, 200, "FREE SPINS"}, {640, 440, "WON SO FAR"}, {1035, 270, "LAST SPIN"}};
-            for (auto& place : places) {
-                roundRect(pen, place.x - place.w / 2, 46, place.w, 72, 20);
-                pen.fill(Colour(0x12042C));
-                pen.drawCentred(lettering(place.label, fonts::narrow.sized(24), s, 4, place.w), place.x, 26);
-            }
-        })});
+    sheet.animation("bonus_spin_bg", {consoleStrip(s)});
+    addMeter(sheet, machine, s);
     sheet.leaveIn(product, folder);
 }
 

@@ -113,7 +113,9 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                      {"bonus_machine_border", "machine_border"},
                                      {"machine_bns_bg_tile", "machine_bg_tile"},
                                      {"machine_bns_border", "machine_border"},
-                                     {"bonus_spin_bg", "bonus_spin_bg"}}));
+                                     {"bonus_spin_bg", "bonus_spin_bg"},
+                                     {"room_meter", "room_meter"},
+                                     {"bone", "bone"}}));
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {

@@ -5,6 +5,6 @@
 namespace zumo::SlotViewConfigRoomKeys {
 
 /// The meter's corner, then the centre, width and letters of its number, then where symbols fly to.
-inline constexpr LayoutRow BONE_SYMBOL_POS{{1086, 300, 1180, 452, 130, 58, 1180, 380}};
+inline constexpr LayoutRow BONE_SYMBOL_POS{{1108, 276, 1190, 463, 104, 52, 1190, 356}};
 
 } // namespace zumo::SlotViewConfigRoomKeys
