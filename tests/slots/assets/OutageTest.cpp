@@ -1,5 +1,6 @@
 #include "slots/assets/SlotsAssetLoader.h"
 #include "slots/core/InternetEvent.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/reels/ReelView.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
@@ -28,7 +29,13 @@ TEST_F(OutageTest, AMachineWithoutItsSymbolsIsNotOpened) {
         program.click({640, 530});
         return get<PopupManager>()->onStage() == 0;
     });
+    int steps = 0;
+    bus().addListener(RoomLoadEvent::ROOM_LOADING_STAGE, game.get(), [&](Event& event) {
+        auto percent = dynamic_cast<RoomLoadEvent&>(event).progress();
+        steps += percent > 35 && percent < 70 && percent != 40;
+    });
     enter("102");
+    EXPECT_GT(steps, 5) << "the bar stands still while the art comes";
     EXPECT_EQ(all<ReelView>().size(), 5u);
 }
 
