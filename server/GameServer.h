@@ -18,6 +18,7 @@ struct Options {
     std::filesystem::path content{}; ///< what the packer made
     std::filesystem::path log{};     ///< one JSON object a line for every request; empty for none
     std::string socialKey{};         ///< the social network signs its sessions with it; without it nobody logs in there
+    std::string logKey{};            ///< the client signs its log with it; without it every log is taken
     bool test = false;               ///< lets POST /test/next decide what comes next
 };
 

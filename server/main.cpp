@@ -42,6 +42,8 @@ int main(int argc, char** argv) {
     app.add_option("--social-key", options.socialKey,
                    "the key of the game's local social network; without it only guests can log in")
         ->envname("SLOTSZUMO_SOCIAL_KEY");
+    app.add_option("--log-key", options.logKey, "the key that games sign their logs with; without it all are taken")
+        ->envname("SLOTSZUMO_LOG_KEY");
     app.add_flag("--test", options.test, "let POST /test/next decide what comes next");
     app.add_flag("--returns", returns, "only tell what each machine gives back");
     CLI11_PARSE(app, argc, argv);

@@ -1,3 +1,4 @@
+#include "runtime/core/Digest.h"
 #include "runtime/device/LocalDevice.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
@@ -33,7 +34,7 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 
     Program::Options window;
-    std::string server, backupServer, socialKey;
+    std::string server, backupServer, socialKey, logKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800";
     bool verbose = false;
@@ -44,6 +45,8 @@ int main(int argc, char** argv) {
     app.add_option("--social-key", socialKey,
                    "signs sessions of the local social network; a server of its own needs the same")
         ->envname("SLOTSZUMO_SOCIAL_KEY");
+    app.add_option("--log-key", logKey, "signs the log that goes to the server, which needs the same")
+        ->envname("SLOTSZUMO_LOG_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
     app.add_option("--size", size, "size of the window")->capture_default_str();
@@ -65,12 +68,15 @@ int main(int argc, char** argv) {
         device->onPage = [](auto& url) { SDL_OpenURL(url.c_str()); };
         if (!socialKey.empty()) device->behaviour.socialKey = socialKey;
 
+        if (logKey.empty() && server.empty()) logKey = md5Hex(device->behaviour.socialKey);
+
         std::optional<server::GameServer> ownServer;
         if (server.empty()) {
             server::Options options;
             options.data = data / "server";
             options.content = pack;
             options.socialKey = device->behaviour.socialKey;
+            options.logKey = logKey;
             ownServer.emplace(options);
             ownServer->start();
             server = fmt::format("http://127.0.0.1:{}", ownServer->port());
@@ -81,6 +87,7 @@ int main(int argc, char** argv) {
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),
                           make<LogsHandler>(make<HttpClient>())};
+        parts.logs->messageKey = logKey;
 
         auto game = make<Slots>(*program, parts);
         game->start();

@@ -11,9 +11,19 @@ namespace zumo::server {
 namespace {
 /// Whoever knows these could play in the player's name, here or elsewhere, or find his device. Guests are called "ID"
 /// by the socket's messages.
-constexpr std::string_view secrets[] = {
-    "session_hash",    "odid",           "udid",         "android_id", "token", "facebook_access_token",
-    "fb_access_token", "messageEncrypt", "vertica_pass", "ID",         "mac",   "imei"};
+constexpr std::string_view secrets[] = {"session_hash",
+                                        "odid",
+                                        "udid",
+                                        "android_id",
+                                        "token",
+                                        "facebook_access_token",
+                                        "fb_access_token",
+                                        "messageEncrypt",
+                                        "vertica_pass",
+                                        "Password",
+                                        "ID",
+                                        "mac",
+                                        "imei"};
 
 Value withoutSecrets(const Value& value) {
     if (value.isRecord()) {

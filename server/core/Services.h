@@ -5,6 +5,7 @@
 #include "server/core/Journal.h"
 #include "server/machine/Dice.h"
 #include "server/player/Players.h"
+#include "server/reports/Reports.h"
 #include "server/room/Seats.h"
 #include "server/socket/Online.h"
 
@@ -20,6 +21,7 @@ struct Services {
           database(options.data.empty() ? std::filesystem::path() : options.data / "server.db"),
           players(database),
           seats(database),
+          reports(database),
           journal(options.log) {}
 
     Options options;
@@ -27,6 +29,7 @@ struct Services {
     Database database;
     Players players;
     Seats seats;
+    Reports reports;
     Journal journal;
     Dice dice;
     Online online;

@@ -37,13 +37,13 @@ Value startupParameters(const Services& services, const Value& request) {
         {"max_name_character_length", "14"},
         {"in_app_asset", "1079"},
         {"buy_coins_popular", "5"},
-        // Services of other firms: there is nobody to answer them here.
-        {"enable_flurry_session_pings", "0"},
-        {"enable_flurry_analytics", "0"},
+        // Services of other firms. Where they are on, the device plays them and writes down what it was told.
+        {"enable_flurry_session_pings", "1"},
+        {"enable_flurry_analytics", "1"},
         {"enable_flurry_logs", "0"},
-        {"enable_google_analytics", "0"},
-        {"enable_kochava", "0"},
-        {"enable_kochava_session_pings", "0"},
+        {"enable_google_analytics", "1"},
+        {"enable_kochava", "1"},
+        {"enable_kochava_session_pings", "1"},
         {"enable_chartbooost", "0"},
         {"enable_chartbooost_session_pings", "0"},
         {"enable_playhaven", "0"},
@@ -51,6 +51,7 @@ Value startupParameters(const Services& services, const Value& request) {
         {"enable_fb_pixel_tracking", "0"},
         {"enable_fb_publish_install_tracking", "0"},
     });
+    mergeInto(parameters, services.reports.parameters(address));
     mergeInto(parameters, startupFlags(services));
     return parameters;
 }

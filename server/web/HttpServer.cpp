@@ -1,5 +1,6 @@
 #include "server/web/HttpServer.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/net/Amf.h"
 #include "runtime/storage/Folder.h"
 #include "server/core/Listen.h"
@@ -131,9 +132,13 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             _orders(fields);
             return {};
         }
+        if (path == "/test/reports" && _services.options.test) return {toJson(_services.reports.latest()), 200, {}};
         reply.staged = _staged.take(name);
-        fields = readForm(request.method() == http::verb::get ? target.substr(std::min(pathEnd + 1, target.size()))
-                                                              : std::string_view(request.body()));
+        if (path == Reports::collector)
+            fields = parseJson(request.body(), "report");
+        else
+            fields = readForm(request.method() == http::verb::get ? target.substr(std::min(pathEnd + 1, target.size()))
+                                                                  : std::string_view(request.body()));
         if (path == "/slots/app/api/startup.php" || path == "/slots/stage/api/startup.php") {
             answered = startupParameters(_services, fields);
             reply.body = toJson(answered);
@@ -142,8 +147,15 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             reply.body = std::move(file.body);
             reply.status = file.status;
             answered = Value::record({{"status", reply.status}, {"bytes", reply.body.size()}});
-        } else if (path != "/slots/app/api/amf_log.php" && path != "/slots/app/api/misc/check_legacy_device.php" &&
-                   path != "/ping") {
+        } else if (path == Reports::eventStore) {
+            reply.status = _services.reports.takeEvent(fields);
+        } else if (path == Reports::collector) {
+            reply.status = _services.reports.takeRecord(fields);
+        } else if (path == "/slots/app/api/amf_log.php") {
+            auto& key = _services.options.logKey;
+            bool isSigned = text(fields["messageEncrypt"]) == md5Hex(key + text(fields["message"]));
+            reply.status = key.empty() || isSigned ? 200 : 403;
+        } else if (path != "/slots/app/api/misc/check_legacy_device.php" && path != "/ping") {
             reply.status = 404;
         }
     } catch (const DataError& e) {

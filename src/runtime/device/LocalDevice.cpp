@@ -92,6 +92,10 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
     {"finishTransaction", {&LocalDevice::finishPurchase}},
     {"restoreTransactions", {&LocalDevice::restorePurchases}},
 
+    {"create", {[](auto&, auto&, auto&) { return Value(); }, 1}},
+    {"start", {[](auto&, auto&, auto&) { return Value(); }, 1}},
+    {"connect", {[](auto&, auto&, auto&) { return Value(); }, 1}},
+
     {"isSupported", {[](auto&, auto&, auto&) { return true; }}},
     {"isVideoAvailable", {[](auto& device, auto&, auto&) { return device.behaviour.hasVideo; }}},
     {"showVideo", {&LocalDevice::showVideo}},

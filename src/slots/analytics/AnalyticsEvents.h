@@ -41,4 +41,13 @@ public:
     const std::string name;
 };
 
+/// The player pressed a button that the operators count, by its label: "Buy button".
+class VerticaForPopupsEvent final : public GameEvent {
+public:
+    static constexpr EventType POPUP_CLICKED{"VerticaForPopupsEvent.popupClicked"};
+
+    VerticaForPopupsEvent(EventType type, std::string label) : GameEvent(type), label(std::move(label)) {}
+    const std::string label;
+};
+
 } // namespace zumo

@@ -20,6 +20,9 @@ Slots::~Slots() {
 }
 
 void Slots::start() {
+    // Until the servers name another place. What goes wrong before that is worth knowing, too.
+    if (auto server = text(_parts.environment->deployment["api_url"]); !server.empty())
+        _parts.logs->serverLogUrl = server + "/slots/app/api/amf_log.php";
     _program.addOverlay(_classicStage.get());
     _classicStage->listenTo(_program);
     _program.addListener(Program::INVOKE, this, &Slots::onInvoke);

@@ -14,6 +14,7 @@
 #include "slots/machines/HouseMachines.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
+#include "slots/reports/Reports.h"
 #include "slots/room/Room.h"
 #include "slots/server/Install.h"
 #include "slots/settings/Install.h"
@@ -26,9 +27,9 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound, installServer, installPlayer,
-        installActions,  installRoom,   installSpin,  installBonus,  installPopups,
-        installShell,    installLobby,  installHud,   installApp,    installHouseMachines,
+        installSettings, installAssets, installSound,         installServer,  installPlayer, installActions,
+        installRoom,     installSpin,   installBonus,         installPopups,  installShell,  installLobby,
+        installHud,      installApp,    installHouseMachines, installReports,
     };
     return features;
 }

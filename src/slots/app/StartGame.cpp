@@ -7,7 +7,7 @@
 namespace zumo {
 
 void followParameters(LogsHandler& logs, const StartupParams& parameters) {
-    logs.serverLogUrl = parameters.text("client_log_url");
+    if (auto url = parameters.text("client_log_url"); !url.empty()) logs.serverLogUrl = url;
     logs.errorLevel = static_cast<log::Level>(parameters.whole("client_log_level"));
 }
 

@@ -16,6 +16,7 @@ public:
     bool isInPrelaoderScreen = false;
     bool isAppNewInstall = false;
     bool isAppUpdate = false;
+    std::string analyticsSession = "0";  ///< by which the collectors know it
     std::string pushNotificationPayload; ///< what opened the application, until the server has it
 
     // The social login

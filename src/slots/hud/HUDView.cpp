@@ -131,6 +131,7 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_SETTINGS");
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Setting button");
         dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
     }
     // A moment for the sound, and for the button to come up again.
@@ -140,7 +141,9 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
 
 void HUDMediator::leaveRoom() {
     // Who has pressed spin in that moment plays on.
-    if (view().backToLobbyEnabled()) dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    if (!view().backToLobbyEnabled()) return;
+    dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Back to lobby");
+    dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #include "slots/room/ConsoleMediator.h"
 
 #include "slots/actions/Flows.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
@@ -12,6 +13,12 @@
 #include "slots/shell/Layout.h"
 
 namespace zumo {
+
+namespace {
+/// What the operators call the buttons that they count.
+constexpr const char* countedClicks[Console::buttonCount] = {
+    "Reduce bet", "Increase bet", "Max bet button", "Gamble button", nullptr, nullptr, "Pays help", nullptr};
+} // namespace
 
 void ConsoleMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
@@ -28,6 +35,8 @@ void ConsoleMediator::onRegister() {
 }
 
 void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
+    if (auto* label = countedClicks[event.button]; label && event.press != ConsoleButtonEvent::holdEnds)
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, label);
     switch (event.button) {
     case Console::spin: showWin(0); return spinReel();
     case Console::autoSpin:

@@ -145,7 +145,7 @@ void SmartFoxConnector::onLogin() {
 void SmartFoxConnector::onRoomJoined() {
     auto& room = *_client->lastJoinedRoom();
     _player->sfsRoomId = fmt::to_string(room.id);
-    sendProfile(Value::record({{"Vertica_Session_Id", "0"}}));
+    sendProfile(Value::record({{"Vertica_Session_Id", _state->analyticsSession}}));
     if (!_joins.empty() && text(_joins.front().object["groupid"]) == room.group) finishJoin(&Join::joined);
 }
 

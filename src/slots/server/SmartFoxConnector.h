@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/net/SocketClient.h"
+#include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/player/User.h"
 #include "slots/settings/DeviceManager.h"
@@ -75,6 +76,7 @@ private:
     Inject<User> _player;
     Inject<DeviceManager> _device;
     Inject<StartupParams> _parameters;
+    Inject<GameState> _state;
     Inject<ZumoGameEnvironment> _environment;
 
     const Ref<SocketClient> _client = make<SocketClient>();

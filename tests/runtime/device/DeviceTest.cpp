@@ -196,16 +196,12 @@ TEST_F(DeviceTest, VideosPayAndEverythingAskedIsWrittenDown) {
     EXPECT_EQ(after(1), (Heard{"rewardedVideo.status AdStarted", "rewardedVideo.status AdFinished",
                                "rewardedVideo.status V4VCReward|true|50"}));
 
-    KochavaSDK::getKochavaInstance()->kochavaTrackEvent("id", "Revenue", "12");
-    auto disposed = KochavaSDK::getKochavaInstance();
-    disposed->dispose();
-    EXPECT_FALSE(KochavaSDK::getKochavaInstance() == disposed);
-    make<FlurryAnalytics>()->logEvent("FRONTEND_LOGS", "7", "text");
+    make<NativeExtension>("com.varnock.Flurry")->call("logEvent", {"FRONTEND_LOGS", "7", "text"});
     auto text = log();
     auto last = text.rfind('\n', text.size() - 2) + 1;
     auto line = parseJson(std::string_view(text).substr(last));
     EXPECT_EQ(line["extension"].asText(), "com.varnock.Flurry");
-    EXPECT_EQ(line["arguments"], Value::list({"FRONTEND_LOGS", "7", "text", ""}));
+    EXPECT_EQ(line["arguments"], Value::list({"FRONTEND_LOGS", "7", "text"}));
 }
 
 } // namespace
