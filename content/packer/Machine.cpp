@@ -50,6 +50,7 @@ Bonus readBonus(const Outline& line) {
 void readStrips(Machine& machine) {
     std::vector<std::string> names;
     for (auto& symbol : machine.symbols) names.push_back(symbol.name);
+    if (!machine.theme->find("strips")) return; // a new machine, for which they are yet to be found
     const auto& strips = machine.theme->one("strips");
     const auto reels = strips.all("reel");
     if (reels.size() != reelCount) strips.fail(fmt::format("{} reels, not {}", reelCount, reels.size()));

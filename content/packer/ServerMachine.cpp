@@ -64,6 +64,8 @@ Value highRollerTable(const Machine& machine, const Value& file) {
 }
 
 server::Returns returnsOf(const Machine& machine, int spins) {
+    if (!machine.theme->find("strips"))
+        machine.theme->fail(fmt::format("\"strips\" is missing; slotszumo-pack --strips {} finds some", machine.key));
     const auto& strips = machine.theme->one("strips");
     server::Returns returns;
     try {

@@ -15,4 +15,8 @@ Value highRollerTable(const Machine& machine, const Value& file);
 /// What it gives back in so many spins. Too much, too little, and a bonus that nobody meets are mistakes in its theme.
 server::Returns returnsOf(const Machine& machine, int spins);
 
+/// Strips with which the machine returns what it should, as its theme has to say them: its own, changed symbol by
+/// symbol, or new ones when it has none.
+std::string findStrips(Machine machine);
+
 } // namespace zumo::packer

@@ -20,9 +20,15 @@ int main(int argc, char** argv) {
     options.add_option("--out", out, "where the pack goes; what did not change stays")->capture_default_str();
     bool odds = false;
     options.add_flag("--odds", odds, "only tell what the machines return, and how they feel");
+    std::string strips;
+    options.add_option("--strips", strips, "only find strips for this machine, with which it returns what it should");
     CLI11_PARSE(options, argc, argv);
 
     try {
+        if (!strips.empty()) {
+            std::cout << findStrips(readMachine(content / "machines" / (strips + ".theme")));
+            return 0;
+        }
         const auto began = std::chrono::steady_clock::now();
         std::vector<fs::path> themes;
         for (auto& entry : fs::directory_iterator(content / "machines"))

@@ -1,0 +1,94 @@
+#include "content/packer/ServerMachine.h"
+
+#include <random>
+
+namespace zumo::packer {
+
+namespace {
+constexpr double wantedReturn = 0.95, wantedSpinsPerBonus = 115;
+
+/// Only those that pay change places: wilds, bonus symbols and what rules collect stay as rare as they are.
+bool isOrdinary(const Symbol& symbol) { return symbol.type == Symbol::Type::normal && symbol.pays[reelCount] > 0; }
+
+/// How far a machine is from what it should be; 0 is perfect.
+double fault(const server::Returns& returns, bool hasBonuses) {
+    auto fault = std::abs(returns.total - wantedReturn);
+    if (hasBonuses) {
+        // Anything near is good enough, but a bonus that never comes is no machine at all.
+        const auto off = std::abs(std::log(std::max(returns.spinsPerBonus, 1.0) / wantedSpinsPerBonus));
+        fault += returns.spinsPerBonus > 0 ? std::max(off - 0.22, 0.0) * 0.2 : 1;
+    }
+    return fault;
+}
+
+class Search {
+public:
+    explicit Search(Machine& machine) : _machine(machine) {}
+
+    void begin() {
+        for (std::size_t reel = 0; reel < reelCount; ++reel) {
+            auto& strip = _machine.strips[reel];
+            strip.assign(30 + _chance() % 5, 0);
+            for (std::size_t place = 0; place < strip.size(); ++place) setOrdinary(strip, place);
+            std::size_t place = 2;
+            for (std::size_t symbol = 0; symbol < _machine.symbols.size(); ++symbol) {
+                const auto& it = _machine.symbols[symbol];
+                const bool isHere =
+                    it.type == Symbol::Type::bonus || (it.type == Symbol::Type::wild ? reel > 0 : reel == 2);
+                if (!isOrdinary(it) && isHere) strip[place += 7] = static_cast<int>(symbol);
+            }
+        }
+    }
+
+    void improve() {
+        auto best = faultNow();
+        for (int step = 0; step < 1500 && best > 0.002; ++step) {
+            const auto before = _machine.strips;
+            for (int changes = best > 0.1 ? 4 : best > 0.02 ? 2 : 1; changes > 0; --changes) {
+                auto& strip = _machine.strips[_chance() % reelCount];
+                const auto place = _chance() % strip.size();
+                if (isOrdinary(_machine.symbols[static_cast<std::size_t>(strip[place])])) setOrdinary(strip, place);
+            }
+            if (const auto now = faultNow(); now < best)
+                best = now;
+            else
+                _machine.strips = before;
+        }
+    }
+
+private:
+    double faultNow() const {
+        constexpr int spins = 1'000'000;
+        return fault(server::measure(*server::readRules(serverMachine(_machine), _machine.key), spins),
+                     !_machine.bonuses.empty());
+    }
+
+    /// Any one that does not stand beside itself.
+    void setOrdinary(std::vector<int>& strip, std::size_t place) {
+        const auto length = strip.size();
+        int symbol;
+        do symbol = static_cast<int>(_chance() % _machine.symbols.size());
+        while (!isOrdinary(_machine.symbols[static_cast<std::size_t>(symbol)]) ||
+               strip[(place + 1) % length] == symbol || strip[(place + length - 1) % length] == symbol);
+        strip[place] = symbol;
+    }
+
+    Machine& _machine;
+    std::mt19937 _chance{1};
+};
+} // namespace
+
+std::string findStrips(Machine machine) {
+    Search search(machine);
+    if (machine.strips[0].empty()) search.begin();
+    search.improve();
+    std::string lines = "strips\n";
+    for (auto& strip : machine.strips) {
+        lines += "    reel";
+        for (int symbol : strip) lines += " " + machine.symbols[static_cast<std::size_t>(symbol)].name;
+        lines += "\n";
+    }
+    return lines;
+}
+
+} // namespace zumo::packer
