@@ -58,12 +58,16 @@ std::string sparkling(int count, double life, double size, const Colour& start, 
 void makeBuiltin(Product& product, const fs::path& content) {
     // One set serves all layouts: the client stretches these pictures to the screen.
     const auto title = paintScene(Outline::load(content / "scenes/title.scene", "scenes/title.scene"), 1.5);
-    const auto picture = drawn(1280, 800, 1.5, [&](Pen& pen) {
-        pen.draw(title, 0, 0);
-        pen.draw(burst(1000, 1.5, Colour(0xFF9AE0)), 140, -130, 0.8, CAIRO_OPERATOR_SCREEN);
-        pen.drawCentred(logo(820, 1.5), 640, 380);
-    });
-    product.builtin("splash.jpg", picture.jpeg(88));
+    const auto opening = [&](double logoWidth, double y) {
+        const auto picture = drawn(1280, 800, 1.5, [&](Pen& pen) {
+            pen.draw(title, 0, 0);
+            pen.draw(burst(1000, 1.5, Colour(0xFF9AE0)), 140, y - 510, 0.8, CAIRO_OPERATOR_SCREEN);
+            pen.drawCentred(logo(logoWidth, 1.5), 640, y);
+        });
+        return picture.jpeg(88);
+    };
+    product.builtin("splash.jpg", opening(820, 380));
+    product.builtin("preloader.jpg", opening(700, 285)); // the logo stands where the first screen moves it
     for (auto name : {"preloader", "generic_popup"}) {
         const auto file = fmt::format("timeline/{}.svg", name);
         product.builtin(fmt::format("{}.svg", name),

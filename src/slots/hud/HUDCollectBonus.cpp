@@ -3,6 +3,7 @@
 #include "slots/core/Formats.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/hud/Layout.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 

@@ -6,6 +6,7 @@
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/SlotViewConfig.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 

@@ -4,6 +4,7 @@
 #include "slots/hud/Layout.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/shell/ViewPort.h"
+#include "slots/toolkit/Animation.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
 #include <random>

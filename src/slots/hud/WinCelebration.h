@@ -5,6 +5,7 @@
 #include "slots/core/SlotsCommand.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/SlotViewConfig.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 

@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/Layout.h"
 #include "slots/settings/OptionsEvent.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 

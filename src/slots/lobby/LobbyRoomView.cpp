@@ -5,6 +5,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 

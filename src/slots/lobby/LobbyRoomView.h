@@ -5,6 +5,7 @@
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 

@@ -5,6 +5,7 @@
 #include "slots/reels/SymbolView.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {

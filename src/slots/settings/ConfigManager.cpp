@@ -1,8 +1,12 @@
 #include "slots/settings/ConfigManager.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/assets/AssetCatalogue.h"
 #include "slots/assets/SlotsAssetLoader.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/core/StartupParams.h"
+#include "slots/core/ZumoGameEnvironment.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 
@@ -43,7 +47,8 @@ std::vector<Value> entriesOf(const Value& table) {
     return entries;
 }
 
-ConfigManager::ConfigManager() = default;
+ConfigManager::ConfigManager()
+    : animationsPool(injector().make<AnimationsPool>()), roomAnimationsPool(injector().make<AnimationsPool>()) {}
 ConfigManager::~ConfigManager() = default;
 
 void ConfigManager::load(const std::string& id, const std::string& url, std::string_view copy, Loaded done,
@@ -141,6 +146,9 @@ Ref<Animation> ConfigManager::getAnimation(std::string_view name, double framesP
 Ref<AnimationModel> ConfigManager::getAnimationModel(std::string_view name) const {
     return animationsPool->getAnimationModel(getParam(name));
 }
+
+Ref<AssetVO> ConfigManager::getAsset(const std::string& id) const { return _catalogue->find(id); }
+const std::vector<Ref<AssetVO>>& ConfigManager::getAllAssets() const { return _catalogue->all(); }
 
 void ConfigManager::updateAssetsList(const Value& entries, const std::string& roomId) {
     for (auto& entry : entriesOf(entries)) {

@@ -1,13 +1,17 @@
 #pragma once
 
-#include "slots/assets/AssetCatalogue.h"
+#include "slots/core/Assets.h"
 #include "slots/core/SlotsActor.h"
-#include "slots/core/StartupParams.h"
-#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 
+class Animation;
+class AnimationsPool;
+class AssetCatalogue;
 class SlotsAssetLoader;
+class StartupParams;
+class ZumoGameEnvironment;
+struct AnimationModel;
 
 /// The game's settings: machines, lobbies, texts, and the catalogue of everything that can be loaded. Also holds the
 /// art that the whole game shares.
@@ -50,8 +54,8 @@ public:
     Ref<Animation> getAnimation(std::string_view name, double framesPerSecond = 24) const;
     Ref<AnimationModel> getAnimationModel(std::string_view name) const;
 
-    Ref<AssetVO> getAsset(const std::string& id) const { return _catalogue->find(id); }
-    const std::vector<Ref<AssetVO>>& getAllAssets() const { return _catalogue->all(); }
+    Ref<AssetVO> getAsset(const std::string& id) const;
+    const std::vector<Ref<AssetVO>>& getAllAssets() const;
     /// Adds what is new; a known id keeps its record.
     void updateAssetsList(const Value& entries, const std::string& roomId);
     /// The id of the asset behind a sound's id, or "".
@@ -59,8 +63,8 @@ public:
     const std::map<std::string, std::string>& getAllSounds() const { return _sounds; }
     void updateSoundsList(const Value& entries);
 
-    const Ref<AnimationsPool> animationsPool = injector().make<AnimationsPool>();
-    const Ref<AnimationsPool> roomAnimationsPool = injector().make<AnimationsPool>();
+    const Ref<AnimationsPool> animationsPool;
+    const Ref<AnimationsPool> roomAnimationsPool;
 
 private:
     void load(const std::string& id, const std::string& url, std::string_view copy, Loaded done, Callback<> failed);

@@ -1,6 +1,7 @@
 #include "slots/settings/Install.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/assets/AssetCatalogue.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/DeviceManager.h"
 #include "slots/settings/InternetMonitor.h"

@@ -7,6 +7,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/shell/GameUI.h"
 #include "slots/shell/Layout.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 
