@@ -6,7 +6,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
-#include "slots/toolkit/Animation.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {

@@ -20,13 +20,7 @@ public:
     int inventory_free_spin = 0;
     std::vector<int> reeldata; ///< how many symbols each strip has
 
-    void fields(Fields& f) override {
-        AMFDataInRoomVO::fields(f);
-        f("lines", lines)("bet_per_line", bet_per_line)("filter_line_number", filter_line_number);
-        f("bonus_game_id", bonus_game_id)("current_win", current_win)("server_time", server_time);
-        f("is_freespin", is_freespin)("sfs_room_id", sfs_room_id)("inventory_free_spin", inventory_free_spin);
-        f("reeldata", reeldata);
-    }
+    void fields(Fields& f) override;
 };
 
 } // namespace zumo

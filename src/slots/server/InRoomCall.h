@@ -20,14 +20,7 @@ public:
     std::int64_t user_tournament_id = 0;
     std::int64_t tournament_sfs_room_id = 0;
 
-    void fields(Fields& f) override {
-        AMFDataVO::fields(f);
-        f("room_id", room_id)("machine_id", machine_id)("inventory_required", inventory_required);
-        f("is_general_inventory", is_general_inventory)("is_high_roller", is_high_roller);
-        f("canUpdateChallenge", canUpdateChallenge)("social_game_id", social_game_id);
-        f("display", display)("stops", stops)("tournament_instance_id", tournament_instance_id);
-        f("user_tournament_id", user_tournament_id)("tournament_sfs_room_id", tournament_sfs_room_id);
-    }
+    void fields(Fields& f) override;
 };
 
 /// For the calls that ask something about a player and his room.
@@ -35,10 +28,7 @@ class AMFDataSFSVO final : public AMFDataInRoomVO {
 public:
     std::optional<std::string> player_id;
 
-    void fields(Fields& f) override {
-        AMFDataInRoomVO::fields(f);
-        f("player_id", player_id);
-    }
+    void fields(Fields& f) override;
 };
 
 } // namespace zumo
