@@ -198,7 +198,10 @@ private:
         toRoom();
         next(toJson(Value::record({{"call", "Game.machineSpin"}, {"bonus", id}})));
         press(Console::spin);
-        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        until("bonus game", [&] {
+            auto games = all<BonusGame>();
+            return !games.empty() && (games[0]->visible() || get<PopupManager>()->onStage() > 0);
+        });
         wait(2);
     }
     void celebrate(std::string_view kind) {

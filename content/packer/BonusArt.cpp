@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/Scenery.h"
 #include "content/packer/SymbolArt.h"
 #include "content/packer/Timeline.h"
 #include "content/packer/paint/Effects.h"
@@ -105,6 +106,16 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
     leaveBackground(sheet, "bonus_room_bg", night);
     sheet.animation("bonus_spin_bg", {consoleStrip(s)});
     addMeter(sheet, machine, s);
+    for (auto& bonus : machine.bonuses) {
+        if (!bonus.thing) continue;
+        Symbol thing;
+        thing.name = bonus.name;
+        thing.look = bonus.thing;
+        sheet.animation("bonus_thing_" + bonus.id, {paintSymbol(thing, 190, s)});
+    }
+    if (auto* place = machine.theme->find("place"))
+        product.asset(machine.id + "_place", folder + "/place.jpg", "image", Priority::onDemand,
+                      paintScene(*place, s).jpeg());
     sheet.leaveIn(product, folder);
 }
 

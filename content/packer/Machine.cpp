@@ -39,8 +39,9 @@ Bonus readBonus(const Outline& line) {
                 line.textOf("view", ""),
                 line.textOf("record", ""),
                 line.textOf("summary", "bonus_result"),
+                line.find("thing"),
                 Value::record({{"game", line.words()[1]}})};
-    const std::set<std::string_view> clients{"name", "description", "view", "record", "summary"};
+    const std::set<std::string_view> clients{"name", "description", "view", "record", "summary", "thing"};
     const auto below = line.below();
     for (auto& [word, value] : below.members())
         if (!clients.contains(word)) bonus.server.set(word, value);

@@ -27,9 +27,10 @@ struct Symbol {
 struct Bonus {
     std::string id;
     std::string name, description;
-    std::string view, record; ///< the client's classes for it, as its settings name them
-    std::string summary;      ///< the client's name for the popup that ends it
-    Value server;             ///< for the game server: `game`, and whatever that game wants to know
+    std::string view, record;       ///< the client's classes for it, as its settings name them
+    std::string summary;            ///< the client's name for the popup that ends it
+    const Outline* thing = nullptr; ///< how that looks which the player picks; none in other games
+    Value server;                   ///< for the game server: `game`, and whatever that game wants to know
 };
 
 /// One machine, as its theme file tells it.
@@ -78,12 +79,14 @@ inline std::string rigOf(const std::string& moves, int rows) {
 ///         name, description
 ///         view, record              the client's classes, where it does not know them by the id
 ///         summary                   what the client calls the popup that ends it
+///         thing                     painted like a symbol: that which the player picks
 ///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids
 ///         type wild|bonus           or neither
 ///         look, moves               how it is painted, and how it celebrates
 ///         pays 10 40 150            for three, four and five of a kind
+///     place                         where bonus games are played, with layers like those of `scene`
 ///     voice INSTRUMENT              plays the machine's small win tunes
 ///     strips
 ///         reel NAME NAME...         five of them

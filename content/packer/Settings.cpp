@@ -85,7 +85,9 @@ Value bonusGames(const Machine& machine) {
                  {"name_id", messageId(machine, message)},
                  {"description_id", messageId(machine, message + 1)},
                  {"data", Value::record()},
-                 {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)}})},
+                 {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
+                                           {"bg_asset_id", machine.id + "_place"},
+                                           {"thing", "bonus_thing_" + bonus.id}})},
                  {"type", "packed"}}));
         message += 2;
     }
@@ -144,6 +146,10 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                  {"spin_click_sound", "S_17"},
                                  {"coin_loop", "S_18"},
                                  {"win_2", roomSound(machine, 6)},
+                                 {"bonus_intro", "S_330"},
+                                 {"bonus_bg_loop", "S_329"},
+                                 {"bonus_outro", "S_331"},
+                                 {"bone_highlight", "S_333"},
                                  {"bet_up", "S_19"},
                                  {"bet_down", "S_20"}});
     for (int n = 1; n <= reelCount; ++n) {

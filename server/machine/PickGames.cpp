@@ -11,8 +11,9 @@ namespace zumo::server {
 void coinPick(BonusDeal& deal) {
     auto values = Value::list();
     std::int64_t all = 0;
-    for (auto& pays : deal.list("pays").items()) {
-        values.push(whole(pays) * deal.bet.total());
+    const auto pays = deal.list("pays");
+    for (auto& bets : pays.items()) {
+        values.push(whole(bets) * deal.bet.total());
         all += whole(values[values.size() - 1]);
     }
     auto pick = whole(deal.pick("pays")) * deal.bet.total();
@@ -31,7 +32,8 @@ void coinPick(BonusDeal& deal) {
 void wildPick(BonusDeal& deal) {
     auto idOf = [&](const Value& name) { return deal.machine.symbol(deal.machine.find(text(name))).id; };
     auto symbols = Value::list();
-    for (auto& name : deal.list("symbols").items()) symbols.push(idOf(name));
+    const auto names = deal.list("symbols");
+    for (auto& name : names.items()) symbols.push(idOf(name));
     auto pick = idOf(deal.pick("symbols"));
     deal.record.set("pick", pick);
     deal.record.set("list", deal.shuffled(symbols));
@@ -47,7 +49,8 @@ void waysPick(BonusDeal& deal) {
     deal.machine.requireWays();
     auto pick = deal.pick("spins");
     auto others = Value::list();
-    for (auto& spins : deal.list("spins").items())
+    const auto all = deal.list("spins");
+    for (auto& spins : all.items())
         if (!looselyEqual(spins, pick)) others.push(spins);
     deal.record.set("pick", pick);
     deal.record.set("map", deal.shuffled(others));

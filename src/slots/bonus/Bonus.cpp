@@ -4,6 +4,7 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusMachine.h"
 #include "slots/bonus/FreeSpinGames.h"
+#include "slots/bonus/PickGame.h"
 
 namespace zumo {
 
@@ -20,6 +21,7 @@ void installBonus(Context& context) {
     mediators.map<BonusFreeSpinConsole, BonusFreeSpinConsoleMediator>();
 
     installFreeSpinGames(*injector.get<BonusGames>());
+    installPickGames(*injector.get<BonusGames>());
 }
 
 } // namespace zumo

@@ -14,7 +14,7 @@ public:
 
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
-    machines.add("house", MachineExtension().roomModel<HouseRoomModel>());
+    for (auto* key : {"house", "ext_sd_5"}) machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
 }
 

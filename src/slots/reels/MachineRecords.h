@@ -44,10 +44,11 @@ struct SymbolVO final : Object {
     explicit SymbolVO(Ref<SymbolSettings> original) : original(std::move(original)) {}
     const Ref<SymbolSettings> original; ///< the symbol that the server's strip names
     Ref<SymbolSettings> replacement;    ///< stands in for it, when there is one
+    Ref<SymbolSettings> painted;        ///< the same, for as long as the machine is there
     Ref<SymbolSettings> winsAs;         ///< wins of this spin show this one's animation
     int winMultiplier = 1;
 
-    const SymbolSettings& shown() const { return replacement ? *replacement : *original; }
+    const SymbolSettings& shown() const { return replacement ? *replacement : painted ? *painted : *original; }
     const SymbolSettings& winning() const { return winsAs ? *winsAs : shown(); }
 };
 

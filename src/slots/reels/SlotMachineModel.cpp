@@ -88,6 +88,12 @@ void SlotMachineModel::undoSymbolsReplace() {
     for (auto& symbol : std::exchange(_replaced, {})) symbol->replacement = nullptr;
 }
 
+void SlotMachineModel::paintWild(const std::string& symbolId) {
+    for (auto& reel : _vo->reels)
+        for (auto& symbol : reel->strip)
+            if (symbol->shown().id == symbolId) symbol->painted = _room.symbols->wild;
+}
+
 void SlotMachineModel::forgetWins() {
     for (auto& reel : _vo->reels)
         for (auto& symbol : reel->strip) {

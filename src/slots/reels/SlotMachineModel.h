@@ -40,6 +40,8 @@ public:
     /// Symbol ids and those that take their place. They are shown from the next time that a reel moves.
     void replaceSymbols(const Value& replacementById);
     void undoSymbolsReplace();
+    /// From now on this symbol is as good as a wild one, and looks like it.
+    void paintWild(const std::string& symbolId);
 
     /// A new spin: what the last one did to single symbols is over.
     void forgetWins();

@@ -34,6 +34,14 @@ protected:
             return !inBonus();
         });
     }
+    /// Wins the bonus game and picks the third thing.
+    void pick(std::string_view bonus) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", "spins": 3}})", bonus));
+        press(Console::spin);
+        until("things to pick", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        wait(1.5);
+        program.click({640, 440});
+    }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
 
     std::vector<std::string> calls;
@@ -82,6 +90,28 @@ TEST_F(BonusPlayTest, ACutOffBonusGoesOnAtTheNextVisit) {
     EXPECT_EQ(called("BonusGame.gameEnd"), 1u);
     EXPECT_GE(player().coins(), before);
     expectTheServersCoins();
+}
+
+TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
+    enter("205");
+    const struct {
+        const char* bonus;
+        std::size_t spins;
+    } games[] = {{"6", 0}, {"7", 3}, {"9", 3}};
+    for (auto& game : games) {
+        calls.clear();
+        pick(game.bonus);
+        playBonus();
+        finishSpin();
+        EXPECT_EQ(called("Game.machineSpin"), game.spins + 1) << game.bonus;
+        EXPECT_EQ(called("BonusGame.gameEnd"), 1u) << game.bonus;
+        expectTheServersCoins();
+    }
+    pick("8");
+    until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
+    EXPECT_TRUE(get<SlotRoom>()->model().isAllWayWinLines);
+    playBonus();
+    EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
 }
 
 } // namespace
