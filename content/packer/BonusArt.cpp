@@ -63,7 +63,7 @@ Picture consoleStrip(double s) {
         const struct {
             double x, width;
             const char* label;
-        } places[] = {{245, 230, "FREE SPINS"}, {640, 460, "WON SO FAR"}, {1035, 300, "LAST SPIN"}};
+        } places[] = {{245, 230, "FREE SPINS"}, {640, 460, "WON SO FAR"}, {1035, 300, " "}};
         for (auto& [x, width, label] : places) {
             plate(pen, x - width / 2, 42, width, 80, {}, s);
             pen.drawCentred(tinted(lettering(label, fonts::narrow.sized(26), s, 4), Colour(0xFFD84A)), x, 24);

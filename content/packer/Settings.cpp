@@ -76,19 +76,18 @@ Value bonusGames(const Machine& machine) {
     auto games = Value::record();
     int message = bonusMessages;
     for (auto& bonus : machine.bonuses) {
-        games.set(
-            bonus.id,
-            Value::record(
-                {{"id", bonus.id},
-                 {"bonus_class_name", bonus.view},
-                 {"data_vo_class", bonus.record},
-                 {"name_id", messageId(machine, message)},
-                 {"description_id", messageId(machine, message + 1)},
-                 {"data", Value::record()},
-                 {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
-                                           {"bg_asset_id", machine.id + "_place"},
-                                           {"thing", "bonus_thing_" + bonus.id}})},
-                 {"type", "packed"}}));
+        games.set(bonus.id,
+                  Value::record(
+                      {{"id", bonus.id},
+                       {"bonus_class_name", bonus.view},
+                       {"data_vo_class", bonus.record},
+                       {"name_id", messageId(machine, message)},
+                       {"description_id", messageId(machine, message + 1)},
+                       {"data", Value::record()},
+                       {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
+                                                 {"bg_asset_id", machine.id + "_place"},
+                                                 {"thing", "bonus_thing_" + bonus.id}})},
+                       {"type", "packed"}}));
         message += 2;
     }
     return games;

@@ -21,6 +21,13 @@ void BonusFreeSpinConsole::init(const Ref<Texture>& background) {
         field->setPosition(place[0], place[1]);
         _texts[i] = field;
     }
+    auto place = SlotViewConfig::row(Room::BONUS_SPIN_MEDIATOR_LABEL);
+    auto label = add<TextField>(place[2], place[3] * 1.4, spins.multiplier ? "ALL WINS TIMES" : "LAST SPIN");
+    label->setFont("FuturaCondensedExtraBold");
+    label->setFontSize(place[3]);
+    label->setColor(0xFFD84A);
+    label->centerPivot();
+    label->setPosition(place[0], place[1]);
 }
 
 void BonusFreeSpinConsoleMediator::onRegister() {

@@ -175,9 +175,11 @@ void BonusPickGame::open(Sprite& thing, const PickFace& face, bool isPrize) {
         center(*thing.add<Image>(face.picture));
     } else {
         auto text = thing.add<TextField>(190 * unit(), 80 * unit(), face.text);
-        text->setFont("FuturaCondensedExtraBold");
-        text->setFontSize(56 * unit());
-        text->setColor(isPrize ? 0xFFF04A : 0xFFFFFF);
+        text->setStyle({.font = "FuturaCondensedExtraBold",
+                        .size = 56 * unit(),
+                        .color = isPrize ? 0xFFF04Au : 0xFFFFFFu,
+                        .outlineWidth = 8 * unit(),
+                        .outlineColor = 0x3A1060});
         text->setAutoFit(true);
         center(*text);
     }
