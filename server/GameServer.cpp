@@ -50,12 +50,22 @@ private:
              [&](auto& command) {
                  push({text(command), wish["data"]}, wish);
              }},
+            {"regular", [&](auto& id) { direct(text(id), wish); }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
         };
         for (auto& [name, order] : orders)
             if (wish.has(name)) return order(wish[name]);
         _staged.add(wish); // waits for the answer that it is about
+    }
+
+    /// A test tells a regular where to play, or what to do for a player.
+    void direct(const std::string& id, const Value& wish) {
+        auto* regular = _services.regulars.find(id);
+        if (!regular) return;
+        if (wish.has("plays"))
+            _services.regulars.seat(id, text(wish["plays"]), std::numeric_limits<std::int64_t>::max());
+        if (wish.has("does")) _services.company.act(_services, text(wish["for"]), *regular, text(wish["does"]));
     }
 
     void push(const News& news, const Value& wish) {

@@ -19,6 +19,7 @@ struct Options {
     std::filesystem::path log{};     ///< one JSON object a line for every request; empty for none
     std::string socialKey{};         ///< the social network signs its sessions with it; without it nobody logs in there
     std::string logKey{};            ///< the client signs its log with it; without it every log is taken
+    std::uint64_t seed = 0;          ///< of what the regulars do; 0: another one every time
     bool test = false;               ///< lets POST /test/next decide what comes next
 };
 

@@ -55,6 +55,10 @@ void Product::builtin(const std::string& path, const std::vector<std::uint8_t>& 
     write(fs::path("application/builtin") / path, bytes);
 }
 
+void Product::file(const std::string& path, const std::vector<std::uint8_t>& bytes) {
+    write("content/" + address(path), bytes);
+}
+
 void Product::asset(const std::string& id, const std::string& path, std::string_view type, Priority priority,
                     const std::vector<std::uint8_t>& bytes) {
     const auto url = address(path);

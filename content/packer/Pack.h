@@ -37,6 +37,8 @@ public:
     /// A file that the client knows by its id. Types: "image", "swf" (timeline art), "mp3" (any sound), "json", "scml".
     void asset(const std::string& id, const std::string& path, std::string_view type, Priority priority,
                const std::vector<std::uint8_t>& bytes);
+    /// A file that is known by its address alone.
+    void file(const std::string& path, const std::vector<std::uint8_t>& bytes);
     /// A file of the client's own folder, which has no id.
     void builtin(const std::string& path, const std::vector<std::uint8_t>& bytes);
     /// From now on assets lie in the client's own folder as well, or no longer.

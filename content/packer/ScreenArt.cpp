@@ -424,9 +424,11 @@ void makeDialogs(Product& product, const fs::path& content) {
     };
     dialog("dialogs", Priority::preloader);
     dialog("options", Priority::background);
+    dialog("fan_page", Priority::onDemand);
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");
     product.notes.edit("params").set("popup_options_swf", "options");
+    product.notes.edit("params").set("fan_page_swf", "fan_page");
 }
 
 } // namespace zumo::packer

@@ -1,8 +1,8 @@
 #include "content/packer/Settings.h"
 
 #include "content/packer/FrameArt.h"
+#include "content/packer/Friends.h"
 #include "content/packer/ServerMachine.h"
-
 #include "runtime/core/Json.h"
 
 #include <numeric>
@@ -189,6 +189,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             messages.set(messageId(machine, message++), bonus.description);
         }
     }
+    const Society society(workshop.content());
+    const auto gifts = society.gifts(messages);
     std::string version;
     const auto config = [&](const std::string& path, const Value& value) {
         const auto json = toJson(value);
@@ -270,7 +272,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
              {"rooms", rooms},
              {"lobbies_new", lobbies},
              {"plaques", Value::list({Value::record({{"plaque_name", "generic"}, {"asset_id", "dialogs"}})})}});
-        for (auto key : {"appdata", "coinpacks", "gifts", "bonus_resell"}) settings.set(key, game[key]);
+        for (auto key : {"appdata", "coinpacks", "bonus_resell"}) settings.set(key, game[key]);
+        settings.set("gifts", gifts);
         settings.set("assets_pre_load",
                      Value::record({{"device_params", params}, {"spritesheet", sheets}, {"animations", animations}}));
         settings.set("assets_lazy_load", Value::record({{"device_params", Value::record()},
@@ -293,6 +296,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     workshop.write("application/deployment.json", toJson(read("deployment.json"), true));
     for (auto& page : fs::directory_iterator(workshop.content() / "pages"))
         workshop.write("content/pages/" + page.path().filename().string(), readFile(page.path()));
+    workshop.write("gameserver/friends.json", toJson(society.forServer(gifts)));
     workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
                                                                     {"message_url", messageUrl},
                                                                     {"gamesettings_url", settingsUrls}}),

@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/Friends.h"
 #include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
 
@@ -71,6 +72,8 @@ int main(int argc, char** argv) {
         for (auto file : {"effects.sounds", "music.sounds", "bonus.sounds"})
             workshop.job(file, shared, {fmt::format("sounds/{}", file)},
                          [&, file](Product& product) { makeSounds(product, content, file); });
+        workshop.job("friends", shared, {"settings/friends.json"},
+                     [&](Product& product) { Society(content).draw(product); });
         workshop.job("builtin", shared, {"timeline", "scenes"},
                      [&](Product& product) { makeBuiltin(product, content); });
         for (auto& layout : layouts) {

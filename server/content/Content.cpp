@@ -23,6 +23,7 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
         }
     };
     attempt([&] { _addresses = readJson(pack / "gameserver/startup.json"); });
+    attempt([&] { _friends = readJson(pack / "gameserver/friends.json"); });
     std::error_code missing;
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
         attempt([&] {

@@ -28,6 +28,9 @@ public:
     /// Where clients find their settings, by the layout they run.
     const Value& addresses() const { return _addresses; }
 
+    /// {gifts, people}: what players can send each other, and the regulars.
+    const Value& friends() const { return _friends; }
+
     /// The file that an address names. Nothing for what is missing or lies outside the clients' part of the pack.
     std::optional<std::filesystem::path> file(std::string_view address) const;
 
@@ -36,6 +39,7 @@ private:
     std::vector<Room> _rooms;
     std::vector<std::string> _faults;
     Value _addresses = Value::record();
+    Value _friends = Value::record();
 };
 
 } // namespace zumo::server

@@ -45,5 +45,8 @@ std::span<const Api> machineCalls();
 std::span<const Api> bonusCalls();
 std::span<const Api> timedBonusCalls();
 std::span<const Api> lobbyCalls();
+std::span<const Api> friendCalls();
+std::span<const Api> giftCalls();
+std::span<const Api> profileCalls();
 
 } // namespace zumo::server

@@ -3,6 +3,8 @@
 #include "server/GameServer.h"
 #include "server/content/Content.h"
 #include "server/core/Journal.h"
+#include "server/friends/Circle.h"
+#include "server/friends/Company.h"
 #include "server/machine/Dice.h"
 #include "server/player/Players.h"
 #include "server/reports/Reports.h"
@@ -22,6 +24,9 @@ struct Services {
           players(database),
           seats(database),
           reports(database),
+          circle(database),
+          regulars(content.friends()["people"]),
+          company(database, options.seed),
           journal(options.log) {}
 
     Options options;
@@ -30,6 +35,9 @@ struct Services {
     Players players;
     Seats seats;
     Reports reports;
+    Circle circle;
+    Regulars regulars;
+    Company company;
     Journal journal;
     Dice dice;
     Online online;

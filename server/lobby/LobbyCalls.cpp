@@ -30,7 +30,6 @@ Value taken(Call&) { return true; }
 Value emptyList(Call&) { return Value::list(); }
 Value nothing(Call&) { return nullptr; }
 Value noTournaments(Call&) { return Value::record({{"count", "0"}, {"data", Value::list()}}); }
-Value noNotifications(Call&) { return Value::record({{"friends", 0}, {"gifts", 0}, {"invites", 0}}); }
 Value noOffers(Call&) { return Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}}); }
 
 constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
@@ -42,12 +41,10 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.pushNotificationReceiver", taken},
                          {"UserMeta.saveDeviceCountryLocale", taken},
                          {"ABTest.getGameConfigDataToReplace", emptyList},
-                         {"Friends.getUserLadderList", emptyList},
                          {"Inventory.getInventoryDetails", emptyList},
                          {"Requests.acceptFeed", nothing},
                          {"Game.getDialog", nothing},
                          {"Tournament.getPendingTournaments", noTournaments},
-                         {"Notifications.getNotificationCount", noNotifications},
                          {"Promotions.getInAppItems", noOffers}};
 } // namespace
 

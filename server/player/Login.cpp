@@ -80,6 +80,7 @@ Value socialLogin(Call& call) {
         if (account) {
             takeOver(*account, *guest);
             players.save(*guest);
+            call.services.circle.takeOver(guest->id, account->id);
         } else {
             account = guest;
         }
@@ -87,8 +88,8 @@ Value socialLogin(Call& call) {
     bool isNew = enter(call, account);
     auto bonus = call.player.socialId.empty() ? coinsForConnecting : 0;
     call.player.give(bonus);
+    if (call.player.socialId.empty()) call.player.name = user->name; // later he may call himself something else
     call.player.socialId = user->uid;
-    call.player.name = user->name;
     // A login that is sent again finds the work done, and must hear the same.
     bool isMerged = guest && (guest->id == call.player.id || guest->mergedInto == call.player.id);
     return Value::record({{"user_id", call.player.id},

@@ -1,4 +1,4 @@
-#include "server/core/Call.h"
+#include "server/friends/People.h"
 #include "server/player/Levels.h"
 #include "server/player/Login.h"
 #include "server/player/TimedBonus.h"
@@ -10,11 +10,12 @@ namespace {
 Value get(Call& call) {
     auto& player = call.player;
     const Level level{player.level};
-    auto now = call.services.seconds();
+    auto& services = call.services;
+    auto now = services.seconds();
     auto userinfo = Value::record({{"fname", player.name},
                                    {"name", player.name},
                                    {"profile", Value::record({{"image_url", "profile-icon_ipad3.png"}})},
-                                   {"number_of_friends", 0},
+                                   {"number_of_friends", services.circle.friendsOf(player.id).size()},
                                    {"friend_code", player.id},
                                    {"gender", ""},
                                    {"level", std::to_string(player.level)},
@@ -27,11 +28,15 @@ Value get(Call& call) {
                                    {"lifetime_spins_count", player.spins},
                                    {"last_bonus_collected_at", player.bonusAt},
                                    {"last_logged_in_at", player.loggedInAt}});
+    if (auto gift = services.circle.shown(player.id, now))
+        userinfo.set("profile_gift_icon",
+                     Value::record({{"gift_id", gift->gift}, {"expires_in_secs", gift->secondsLeft}}));
     return Value::record(
         {{"in_app_items", Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}})},
          {"userinfo", userinfo},
          {"current_level_max_xp", level.mostXp()},
          {"current_level_min_xp", level.leastXp()},
+         {"level_title", titleOf(player.level)},
          {"server_time", now},
          {"denominations", allowedBets(player.level)},
          {"login_bonus_interval", TimedBonus::interval},

@@ -5,6 +5,8 @@
 
 namespace zumo::server {
 
+constexpr std::int64_t longestName = 14; // letters
+
 /// A player as the server remembers him.
 struct Player {
     std::string id;

@@ -34,7 +34,7 @@ Value startupParameters(const Services& services, const Value& request) {
         {"retry_timeout_in_secs", "10"},
         {"inbox_count_refresh_interval", "60"},
         {"ladder_refresh_interval", "60"},
-        {"max_name_character_length", "14"},
+        {"max_name_character_length", std::to_string(longestName)},
         {"in_app_asset", "1079"},
         {"buy_coins_popular", "5"},
         // Services of other firms. Where they are on, the device plays them and writes down what it was told.

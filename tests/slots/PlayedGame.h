@@ -128,7 +128,7 @@ public:
     const std::filesystem::path pack;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}", getpid());
     server::GameServer server{
-        {.data = folder / "server", .content = folder / "pack", .log = folder / "log", .test = true}};
+        {.data = folder / "server", .content = folder / "pack", .log = folder / "log", .seed = 1, .test = true}};
     Program program;
     Folders folders = Folders::under(folder / "device", pack / "application");
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();

@@ -13,6 +13,7 @@ namespace zumo {
 namespace {
 constexpr const char* stateFile = "state.json";
 constexpr std::size_t rememberedCalls = 1000;
+constexpr std::int64_t firstFriend = 100000000000001; // as long as the network's ids are
 
 std::string randomDigits(std::string_view digits, std::size_t count) {
     std::random_device random;
@@ -104,6 +105,9 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
 LocalDevice::LocalDevice(Folders folders)
     : _folders(std::move(folders)), _folder(_folders.documents.folder("device")), _secrets(_folder) {
     behaviour.facts = ordinaryFacts;
+    for (auto* name : {"Alex", "Charlie", "Dana", "Jamie", "Kim", "Sasha"})
+        behaviour.friends.push(
+            Value::record({{"id", std::to_string(firstFriend + behaviour.friends.size())}, {"name", name}}));
     if (auto text = _folder.read(stateFile)) log::guarded("LocalDevice", [&] { _state = parseJson(*text, stateFile); });
     if (!_state.isRecord()) _state = Value::record();
     for (auto* list : {"notifications", "purchases"})

@@ -35,6 +35,7 @@ void installApp(Context& context) {
     commands.map<KillAllLiveCommands>(SlotGameEvent::KILL_ALL_ALIVE_COMMANDS);
     commands.map<ShowLobbyCommand, GameUIEvent>(GameUIEvent::SHOW_LOBBY);
     commands.map<LobbyRoomClickCommand, LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK);
+    commands.map<JoinRoomCommand, JoinRoomEvent>(JoinRoomEvent::JOIN);
     commands.map<LeaveRoomCommand, GameUIEvent>(GameUIEvent::LEAVE_ROOM);
 }
 

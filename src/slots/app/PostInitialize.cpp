@@ -1,6 +1,7 @@
 #include "slots/app/PostInitialize.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/FacebookEvent.h"
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
@@ -54,6 +55,7 @@ void PostInitializeCommand::execute() {
     state->gameLoaded = true;
     showLobby();
     tellServers();
+    dispatch<FacebookEvent>(FacebookEvent::GET_FRIENDS);
     suggestUpdate();
     thankForConnecting();
 }

@@ -1,9 +1,9 @@
 #include "slots/app/Rooms.h"
 
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 
 #include <cstdlib>
@@ -29,7 +29,14 @@ void LobbyRoomClickCommand::execute() {
     listen(SlotRoomEvent::ROOM_LOADING_LOGO_LOAD_COMPLETE, &LobbyRoomClickCommand::onLogo);
     gameUI->createRoomLoadingScreen(entry);
     dispatch<GameUIEvent>(GameUIEvent::SHOW_ROOM, id);
-    socket->joinSFSRoom(text(entry["sfs_group_id"]));
+    joinSocketRoom(text(entry["sfs_group_id"]));
+}
+
+/// Where his friend plays there may be no place any more.
+void LobbyRoomClickCommand::joinSocketRoom(const std::string& group) {
+    auto wanted = event<LobbyScreenEvent>().sfsRoomId;
+    Callback<> full(socket.get(), [socket = socket.get(), group] { socket->joinSFSRoom(group); });
+    socket->joinSFSRoom(group, wanted, {}, wanted == -1 ? Callback<>() : full);
 }
 
 void LobbyRoomClickCommand::onLogo() {
@@ -68,6 +75,32 @@ void LobbyRoomClickCommand::backToLobby() {
     release();
     if (room->isOpen()) room->cleanUp();
     dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+}
+
+void JoinRoomCommand::execute() {
+    auto unlockLevel = whole(settings->getRoom(event<JoinRoomEvent>().id)["unlock_level"]);
+    if (unlockLevel > player->level()) {
+        auto text = fmt::format("This machine opens at level {}.", unlockLevel);
+        dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("Not Yet!", text), true);
+        return;
+    }
+    if (state->isInLobby) return enter();
+    // The way out is the one to the lobby, up to its door.
+    expectAnswer();
+    listen(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft, 1);
+    dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+}
+
+void JoinRoomCommand::onLeft(GameUIEvent& lobby) {
+    lobby.stopImmediatePropagation();
+    unlisten(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft);
+    enter();
+    answerArrived();
+}
+
+void JoinRoomCommand::enter() {
+    auto& room = event<JoinRoomEvent>();
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, room.id, room.sfsRoomId);
 }
 
 void LeaveRoomCommand::execute() {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "slots/core/GameState.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -14,6 +16,7 @@ namespace zumo {
 /// art. The loading screen does the rest. What fails leads back to the lobby, and so does the player's change of mind.
 class LobbyRoomClickCommand final : public SlotsCommand {
     void execute() override;
+    void joinSocketRoom(const std::string& group);
     void onLogo();
     void onCommonArt();
     void onSettings(const Value& document);
@@ -28,6 +31,17 @@ class LobbyRoomClickCommand final : public SlotsCommand {
     Inject<GameState> state;
     Inject<GameUI> gameUI;
     Inject<SmartFoxConnector> socket;
+};
+
+/// Takes the player to a machine that somebody else named, wherever he is.
+class JoinRoomCommand final : public SlotsCommand {
+    void execute() override;
+    void onLeft(GameUIEvent& lobby);
+    void enter();
+
+    Inject<GameState> state;
+    Inject<ConfigManager> settings;
+    Inject<SlotsPlayer> player;
 };
 
 /// The room has been left: ends it here and tells the server.

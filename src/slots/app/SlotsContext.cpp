@@ -9,6 +9,7 @@
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
+#include "slots/friends/Install.h"
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
 #include "slots/machines/HouseMachines.h"
@@ -27,9 +28,9 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound,         installServer,  installPlayer, installActions,
-        installRoom,     installSpin,   installBonus,         installPopups,  installShell,  installLobby,
-        installHud,      installApp,    installHouseMachines, installReports,
+        installSettings, installAssets, installSound, installServer,        installPlayer,  installFriends,
+        installActions,  installRoom,   installSpin,  installBonus,         installPopups,  installShell,
+        installLobby,    installHud,    installApp,   installHouseMachines, installReports,
     };
     return features;
 }

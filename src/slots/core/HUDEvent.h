@@ -11,6 +11,8 @@ public:
 
     // What was pressed; said on a component's own channel
     static constexpr EventType BACK_LOBBY_CLICKED{"HUDEvent.backLobbyClicked"};
+    static constexpr EventType PROFILE_CLICKED{"HUDEvent.profileClicked"};
+    static constexpr EventType EMAIL_CLICKED{"HUDEvent.emailClicked"};
     static constexpr EventType SETTINGS_CLICKED{"HUDEvent.settingsClicked"};
     static constexpr EventType TRIGGER_COLLECT_BONUS{"HUDEvent.triggerCollectBonus"};
 

@@ -63,6 +63,17 @@ public:
     using SlotGameEvent::SlotGameEvent;
 };
 
+/// Takes the player into a machine from wherever he is, also out of another.
+class JoinRoomEvent final : public GameEvent {
+public:
+    static constexpr EventType JOIN{"JoinRoomEvent.join"};
+
+    JoinRoomEvent(EventType type, std::string id, int sfsRoomId = -1)
+        : GameEvent(type), id(std::move(id)), sfsRoomId(sfsRoomId) {}
+    const std::string id;
+    const int sfsRoomId; ///< where a friend plays, at the socket server; -1: any room of the machine
+};
+
 /// Asks the top bar to let the player do things, or not.
 class HUDUpdateEvent final : public SlotGameEvent {
 public:

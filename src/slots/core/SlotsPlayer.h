@@ -15,6 +15,7 @@ namespace zumo {
 class PlayerWriteKey {
     PlayerWriteKey() = default;
     friend class User;
+    friend class Friend;
     friend class UserLoginCommand;
     friend class UserModelUpdateCommand;
     friend class SetPlayerDataCommand;
@@ -86,6 +87,15 @@ public:
     Ref<UserVerticaVO> verticaVO = make<UserVerticaVO>();
 };
 
+/// What players see of each other.
+class PlayerProfileVO : public SlotsPlayerDataVO {
+public:
+    std::string firstname;
+    std::string friendCode; ///< by which others find him
+    std::int64_t totalFriends = 0;
+    std::string gender;
+};
+
 /// An account that this device remembers under one key of its settings.
 class StoredAccount final : public Object {
 public:
@@ -130,6 +140,10 @@ public:
     std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network
     Value adminPopupData;      ///< what the operators have to show him
 
+    // His friends in the social network who play, too
+    Value fbFriends = Value::list();
+    std::vector<std::int64_t> fbFriendIds;
+
     bool isFacebookUser() const { return fbSession && !fbSession->accessToken.empty(); }
     bool canShare() const;
 
@@ -142,6 +156,8 @@ private:
 class SetPlayerDataEvent final : public SlotGameEvent {
 public:
     static constexpr EventType PLAYER{"SetPlayerDataEvent.player"};
+    /// Another player, from his entry in a list.
+    static constexpr EventType FRIEND{"SetPlayerDataEvent.friend"};
 
     SetPlayerDataEvent(EventType type, Ref<SlotsPlayer> player, Value data, CallPlace call)
         : SlotGameEvent(type, std::move(data)), player(std::move(player)), call(call) {}

@@ -22,6 +22,11 @@ public:
     std::string text(std::string_view key) const { return zumo::text(_values[key]); }
     /// 0 when there is none.
     std::int64_t whole(std::string_view key) const { return zumo::whole(_values[key]); }
+    /// A time between two things, or `usual` when what stands there is none.
+    double seconds(std::string_view key, double usual) const {
+        auto value = number(_values[key], 0);
+        return value > 0 ? value : usual;
+    }
     /// Switches are on when they read 1; a missing one is off.
     bool isOn(std::string_view key) const { return whole(key) == 1; }
     /// For lists and records: the member itself, or a missing one.

@@ -4,10 +4,9 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/hud/HUDFriends.h"
 #include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
-#include "slots/toolkit/AnimationsPool.h"
-#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
@@ -72,19 +71,6 @@ void HUDLevelBar::xpUpdate(const SlotsPlayerDataVO& player) {
             .property(&VistrelProgressBar::ratioH, &VistrelProgressBar::setRatioH, std::clamp(share, 0.0, 1.0));
 }
 
-void HUDProfile::createComps(const ConfigManager& config, Clock&) {
-    auto row = SlotViewConfig::row(G::HUD_PROFILE_BTN);
-    if (row.size() < 7) throw std::logic_error("the layout has no row for the player's picture");
-    bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
-    if (!newer) addArt(config, "hud_profile", row[0], row[1]);
-    if (_pictureUrl.empty()) return;
-    auto& pool = *config.animationsPool;
-    if (auto frame = pool.getTexture("profile_default_icon_0002"); frame && newer)
-        add<Image>(frame)->setPosition(row[0] + 0.2 * row[5], row[1] + 0.2 * row[6]);
-    auto picture = add<ProfilePicture>(pool.getTexture("profile_default_icon_0001"), _pictureUrl, row[4]);
-    picture->setPosition(row[0] + row[5], row[1] + row[6]);
-}
-
 void HUDButton::createComps(const ConfigManager& config, Clock&) {
     auto place = SlotViewConfig::point(_place);
     btn = addArt(config, _animation, place.x, place.y);
@@ -96,10 +82,14 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
     levelBar = component<HUDLevelBar>();
     component<HUDProfile>(player.imageUrl);
+    component<HUDEmail>();
     component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
     collectBonus = component<HUDCollectBonus>();
     coinsBar = component<HUDCoinsBar>();
-    for (auto& component : componentList) component->createComps(config, clock);
+    for (auto& component : componentList) {
+        component->createComps(config, clock);
+        component->dispatchNativeEvent(SlotGameEvent::INIT);
+    }
     setBackToLobbyEnabled(_backEnabled);
 }
 
@@ -128,12 +118,22 @@ void HUDMediator::onRegister() {
 }
 
 void HUDMediator::onHudEvent(HUDEvent& event) {
+    if (event.hudEventType == HUDEvent::PROFILE_CLICKED && state->isAutoSpin) return;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_SETTINGS");
         dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Setting button");
         dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
+    }
+    const std::tuple<EventType, const char*, std::string_view> screens[] = {
+        {HUDEvent::PROFILE_CLICKED, "HUD_CLICK_PROFILE", BuddyPopupParamVO::USER_PROFILE},
+        {HUDEvent::EMAIL_CLICKED, "HUD_CLICK_INBOX", BuddyPopupParamVO::USER_INBOX},
+    };
+    for (auto& [clicked, tracking, screen] : screens) {
+        if (event.hudEventType != clicked) continue;
+        dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, tracking);
+        dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(screen));
     }
     // A moment for the sound, and for the button to come up again.
     if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)

@@ -36,16 +36,6 @@ private:
     Ref<TextField> _level;
 };
 
-/// The player's face.
-class HUDProfile final : public HUDCompBase {
-public:
-    explicit HUDProfile(std::string pictureUrl) : _pictureUrl(std::move(pictureUrl)) {}
-    void createComps(const ConfigManager& config, Clock& clock) override;
-
-private:
-    std::string _pictureUrl;
-};
-
 /// A button of the bar that only says that it was pressed.
 class HUDButton final : public HUDCompBase {
 public:

@@ -1,6 +1,7 @@
 #include "slots/hud/Hud.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/hud/HUDFriends.h"
 #include "slots/hud/HUDView.h"
 #include "slots/hud/WinCelebration.h"
 
@@ -9,6 +10,8 @@ namespace zumo {
 void installHud(Context& context) {
     context.injector().mapClass<TopBar, HUDView>();
     context.mediators().map<HUDView, HUDMediator>();
+    context.mediators().map<HUDProfile, HUDProfileMediator>();
+    context.mediators().map<HUDEmail, HUDEmailMediator>();
     context.mediators().map<HUDCollectBonus, HUDCollectBonusMediator>();
     context.mediators().map<AnimBigWin, WinCelebrationMediator>();
     context.mediators().map<AnimMegaWin, WinCelebrationMediator>();

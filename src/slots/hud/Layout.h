@@ -13,6 +13,8 @@ inline constexpr LayoutRow HUD_SETTINGS_BTN{.numbers = {1214.3, 1}, .newer = {11
 inline constexpr LayoutRow FLAG_HUD_NEWLAYOUT{.numbers = {0}, .newer = {1}};
 inline constexpr LayoutRow HUD_PROFILE_BTN{.numbers = {72, 1, 72, 1, 50, 5, 5, 20, 40, 40},
                                            .newer = {101, 6, 101, 6, 76, 5, 5, 28, 58, 58, 0, 0, 86, 86}};
+inline constexpr LayoutRow HUD_EMAIL_NOTIFICATION_BTN{.numbers = {138, 1, 24, 11, 176, 2, 20, 14, 0},
+                                                      .newer = {432, 10, 26, 12, 478, 8, 22, 15, 0}};
 inline constexpr LayoutRow HUD_COLLECT_BONUS_BTN{
     .numbers = {206, 1, 200, -5, 8, 40, 200, 18, 14, 0, 0, 22, 200, 24, 212, 4, 212, 18},
     .newer = {508, 8, 498, -2, 13, 54, 236, 24, 18, 0, 0, 28, 236, 32, 521, 13, 521, 32}};

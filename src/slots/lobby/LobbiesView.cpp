@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/lobby/FriendsLadder.h"
 #include "slots/lobby/Layout.h"
 #include "slots/settings/OptionsEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -35,6 +36,7 @@ void LobbiesMediator::onInit() {
     addLobbies();
     addTabs(); // these and the button lie above the rows, which take all touches on their way
     addConnectButton();
+    view().add<FriendsDrawer>();
     showLastLobby();
     gameUI->initHUD();
     gameUI->removeLobbyLoadingScreen();

@@ -1,6 +1,7 @@
 #include "slots/lobby/Lobby.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/lobby/FriendsLadder.h"
 #include "slots/lobby/LobbiesView.h"
 
 namespace zumo {
@@ -14,6 +15,8 @@ void installLobby(Context& context) {
     mediators.map<LobbiesView, LobbiesMediator>();
     mediators.map<LobbyView, LobbyMediator>();
     mediators.map<LobbyRoomView, LobbyRoomMediator>();
+    mediators.map<LobbyFriendsLadder, LobbyFriendsLadderMediator>();
+    mediators.map<FriendsDrawer, FriendsDrawerMediator>();
 }
 
 } // namespace zumo

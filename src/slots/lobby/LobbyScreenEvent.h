@@ -6,12 +6,14 @@ namespace zumo {
 
 class LobbyScreenEvent final : public GameEvent {
 public:
-    /// Takes the player into a machine. Data: its id.
+    /// Takes the player out of the lobby into a machine. Data: its id.
     static constexpr EventType LOBBY_ROOM_CLICK{"LobbyScreenEvent.lobbyRoomClick"};
     /// Shows another lobby. Data: its kind, as a text.
     static constexpr EventType CHANGE_LOBBY{"LobbyScreenEvent.changeLobby"};
 
-    using GameEvent::GameEvent;
+    explicit LobbyScreenEvent(EventType type, Value data = {}, int sfsRoomId = -1)
+        : GameEvent(type, std::move(data)), sfsRoomId(sfsRoomId) {}
+    const int sfsRoomId; ///< the machine's room at the socket server; -1: any
 };
 
 /// The row of machines begins to move, or has come to rest.

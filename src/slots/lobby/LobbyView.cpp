@@ -1,6 +1,5 @@
 #include "slots/lobby/LobbyView.h"
 
-#include "runtime/motion/Tween.h"
 #include "slots/lobby/Layout.h"
 
 namespace zumo {
@@ -19,7 +18,6 @@ struct RowLayout {
 };
 
 constexpr double dragFactor = 1.5; ///< the row is a little quicker than the finger
-constexpr int farthestGlide = 3;   ///< tiles
 
 /// How far the row glides for each unit a millisecond of speed.
 double throwFactor() {
@@ -37,8 +35,6 @@ void LobbyView::postConstruct() {
         ground->setAlpha(0);
     }
     roomsContainer = add<VistrelSprite>();
-    pan = make<PanGesture>(this);
-    pan->direction = Gesture::Direction::horizontal;
 }
 
 void LobbyView::addRoom(const Ref<LobbyRoomView>& room) {
@@ -48,15 +44,19 @@ void LobbyView::addRoom(const Ref<LobbyRoomView>& room) {
     roomsContainer->addChild(room);
 }
 
-void LobbyView::align() {
-    roomsContainer->setX(0);
-    dispatchNativeEvent(ALIGNED);
-}
-
 void LobbyMediator::onRegister() {
     build();
     listenToView(LobbyView::ALIGNED, &LobbyMediator::onAligned);
-    listeners().listen(*view().pan, Gesture::STATE, &LobbyMediator::onPan);
+    auto layout = RowLayout::read();
+    _swipe = make<RowSwipe>(view(), view().roomsContainer, *clock,
+                            RowSwipe::Measures{.margin = layout.margin,
+                                               .tile = layout.tile,
+                                               .step = layout.step,
+                                               .dragFactor = dragFactor,
+                                               .throwFactor = throwFactor()});
+    _swipe->setCount(view().rooms.size());
+    listeners().listen(*_swipe, RowSwipe::BEGAN, &LobbyMediator::onSwipe);
+    listeners().listen(*_swipe, RowSwipe::RESTED, &LobbyMediator::onRest);
     listeners().listen(view(), DisplayObject::ENTER_FRAME, &LobbyMediator::onFrame);
     loadRoomIcons();
 }
@@ -71,59 +71,12 @@ void LobbyMediator::build() {
     }
 }
 
-LobbyMediator::Bounds LobbyMediator::bounds() const {
-    auto layout = RowLayout::read();
-    double screen = SlotViewConfig::point(G::DEVICE_RESOLUTION).x;
-    double row = view().rooms.empty() ? 0 : view().rooms.back()->x() + layout.tile - layout.margin;
-    double restLeft = screen - row - 2 * layout.margin;
-    double beyond = screen - layout.margin - 2 * layout.step;
-    return {restLeft, 0, std::min(restLeft, 0.0) - beyond, beyond};
+void LobbyMediator::onSwipe() {
+    for (auto& room : view().rooms) room->forgetPress();
+    if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
 }
 
-void LobbyMediator::onPan(Event&) {
-    switch (view().pan->state()) {
-    case Gesture::State::began:
-        stopGlide();
-        for (auto& room : view().rooms) room->forgetPress();
-        if (!std::exchange(_swiping, true)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, true);
-        [[fallthrough]];
-    case Gesture::State::changed: return drag();
-    case Gesture::State::ended: return glide();
-    default: return; // a tap, or ready for the next
-    }
-}
-
-void LobbyMediator::drag() {
-    double moved = view().pan->offset().x * dragFactor;
-    auto allowed = bounds();
-    auto& row = *view().roomsContainer;
-    row.setX(std::clamp(row.x() + moved, allowed.dragLeft, allowed.dragRight));
-}
-
-void LobbyMediator::glide() {
-    double farthest = farthestGlide * RowLayout::read().step;
-    double thrown = std::clamp(view().pan->velocity().x * dragFactor * throwFactor(), -farthest, farthest);
-
-    auto allowed = bounds();
-    double target = std::ceil(view().roomsContainer->x() + thrown);
-    // A row that is shorter than the screen rests at either side of it.
-    if (target < allowed.restLeft)
-        target = allowed.restLeft;
-    else if (target > allowed.restRight)
-        target = allowed.restRight;
-    _glide = animate(*clock, this, view().roomsContainer, 0.5, ease::cubicOut).x(target).onEnd(&LobbyMediator::rest);
-}
-
-void LobbyMediator::stopGlide() {
-    if (auto running = std::exchange(_glide, nullptr)) running->stop();
-}
-
-void LobbyMediator::onAligned() {
-    stopGlide();
-    rest();
-}
-
-void LobbyMediator::rest() {
+void LobbyMediator::onRest() {
     loadRoomIcons();
     if (std::exchange(_swiping, false)) dispatch<LobbySwipeEvent>(LobbySwipeEvent::LOBBY_SWIPE, false);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/input/Gesture.h"
 #include "slots/lobby/LobbyRoomView.h"
+#include "slots/lobby/RowSwipe.h"
 #include "slots/lobby/SlotsLobbiesModel.h"
 
 namespace zumo {
@@ -17,12 +17,11 @@ public:
 
     void addRoom(const Ref<LobbyRoomView>& room);
     /// Back to the first machine.
-    void align();
+    void align() { dispatchNativeEvent(ALIGNED); }
 
     const Value lobby;
     Ref<VistrelSprite> roomsContainer;
     std::vector<Ref<LobbyRoomView>> rooms;
-    Ref<PanGesture> pan;
 };
 
 class LobbyMediator final : public SlotsMediator<LobbyView> {
@@ -31,24 +30,15 @@ public:
 
 private:
     void build();
-    void onPan(Event& event);
-    void drag();
-    void glide();
-    void stopGlide();
-    void onAligned();
-    void rest();
+    void onSwipe();
+    void onAligned() { _swipe->reset(); }
+    void onRest();
     /// Loads the pictures of the machines near the screen and lets go of the others.
     void loadRoomIcons();
     void onFrame();
 
-    /// Where the row may stand.
-    struct Bounds {
-        double restLeft, restRight, dragLeft, dragRight;
-    };
-    Bounds bounds() const;
-
+    Ref<RowSwipe> _swipe;
     bool _swiping = false;
-    Ref<Motion> _glide;
     Inject<SlotsLobbiesModel> lobbies;
     Inject<ConfigManager> config;
     Inject<User> player;

@@ -1,22 +1,19 @@
 #pragma once
 
 #include "slots/core/SlotsPlayer.h"
+#include "slots/player/GiftItemVO.h"
 #include "slots/player/Purse.h"
 
 namespace zumo {
 
 /// What the server tells of the player himself, beyond what it tells of anybody.
-class UserVO final : public SlotsPlayerDataVO {
+class UserVO final : public PlayerProfileVO {
 public:
-    Purse purse; ///< what `coins` are reckoned from
-    std::string firstname;
-    std::string friendCode; ///< by which others find him
-    std::int64_t totalFriends = 0;
-    std::string gender;
+    Purse purse;                    ///< what `coins` are reckoned from
     std::string promo;              ///< what brought him to the game
     std::int64_t coinsDiscount = 0; ///< his price tier in the coin store
     std::int64_t giftCoinsDiscount = 0;
-    Value gift;                ///< the gift on his profile: {id, expires_in_secs}, or null
+    Ref<GiftItemVO> gift;      ///< the gift on his profile, if there is one
     std::string expiredGiftID; ///< the one that it took the place of
     Value urchin = Value::record();
 };

@@ -50,16 +50,21 @@ void updateGameData(UserVO& vo, const Value& data, CallPlace call) {
 }
 
 void setGift(UserVO& vo, const Value& gift, CallPlace) {
-    vo.expiredGiftID = text(vo.gift["id"]);
-    vo.gift = gift;
+    auto before = std::exchange(vo.gift, nullptr);
+    if (present(gift)) {
+        vo.gift = make<GiftItemVO>();
+        fillFields(*vo.gift, gift);
+    }
+    vo.expiredGiftID = before && !(vo.gift && vo.gift->id == before->id) ? before->id : "";
 }
 
 /// Who he is and what he has, as the answer that opens a session tells it.
 void setUserInfo(UserVO& vo, const Value& info, CallPlace call) {
     vo.promo = text(info["promo"]);
     if (present(info["profile_gift_icon"])) {
-        auto& gift = info["profile_gift_icon"];
-        vo.gift = Value::record({{"id", text(gift["gift_id"])}, {"expires_in_secs", gift["expires_in_secs"]}});
+        vo.gift = make<GiftItemVO>();
+        vo.gift->id = text(info["profile_gift_icon"]["gift_id"]);
+        vo.gift->remainingTime = whole(info["profile_gift_icon"]["expires_in_secs"]);
     }
     vo.firstname = text(info["fname"]);
     vo.name = text(info["name"]);

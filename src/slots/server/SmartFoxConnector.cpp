@@ -36,6 +36,8 @@ void SmartFoxConnector::onInit() {
 
 void SmartFoxConnector::cleanUp() {
     if (_timeout) _timeout->cancel();
+    if (_return) _return->cancel();
+    _place.clear();
     _joins.clear();
     _remoteCall.reset();
     _configs = {};
@@ -120,6 +122,17 @@ void SmartFoxConnector::giveUp() {
     _isBusy = false;
     _failures = 0;
     for (auto& join : std::exchange(_joins, {})) join.failed();
+    comeBack();
+}
+
+void SmartFoxConnector::comeBack() {
+    // A tournament does not wait: who loses its room has left it.
+    if (_place.empty() || isSFSRequired || !initialised()) return;
+    if (_return) _return->cancel();
+    _return = Loop::current().realClock().after(_pause, this, [this] {
+        if (!hasJoined() && _joins.empty()) joinSFSRoom(_place);
+    });
+    _pause = std::min(2 * _pause, LONGEST_PAUSE);
 }
 
 void SmartFoxConnector::finishJoin(Callback<> Join::*outcome) {
@@ -145,6 +158,8 @@ void SmartFoxConnector::onLogin() {
 void SmartFoxConnector::onRoomJoined() {
     auto& room = *_client->lastJoinedRoom();
     _player->sfsRoomId = fmt::to_string(room.id);
+    _place = room.group;
+    _pause = FIRST_PAUSE;
     sendProfile(Value::record({{"Vertica_Session_Id", _state->analyticsSession}}));
     if (!_joins.empty() && text(_joins.front().object["groupid"]) == room.group) finishJoin(&Join::joined);
 }
@@ -155,7 +170,8 @@ void SmartFoxConnector::onRoomRefused() {
 
 void SmartFoxConnector::onLost(SocketEvent& event) {
     if (!_joins.empty()) return tryAgain(event.text);
-    failRemoteCall(); // the next room will bring him back
+    failRemoteCall();
+    comeBack();
 }
 
 void SmartFoxConnector::send(std::string_view command, const Value& object, SocketTypes types) {

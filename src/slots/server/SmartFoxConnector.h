@@ -17,6 +17,8 @@ namespace zumo {
 class SmartFoxConnector final : public SlotsService {
 public:
     static constexpr int MAX_RETRY_COUNT = 3;
+    /// Before he comes back to a room whose line broke, in seconds.
+    static constexpr double FIRST_PAUSE = 2, LONGEST_PAUSE = 60;
 
     /// Any room of the group, or one in particular. Joins are made one after another, so that the player ends where he
     /// was wanted last, and each ends in one of its callbacks.
@@ -58,6 +60,8 @@ private:
     void advance();
     void tryAgain(std::string_view why);
     void giveUp();
+    /// Back to the room that he was in, after a pause that grows from one try to the next.
+    void comeBack();
     void finishJoin(Callback<> Join::*outcome);
     void failRemoteCall();
 
@@ -87,6 +91,10 @@ private:
     std::optional<RemoteCall> _remoteCall;
     Ref<Timer> _timeout;
     int _failures = 0;
+
+    std::string _place; ///< the group of the room that he is in, or was when the line broke
+    double _pause = FIRST_PAUSE;
+    Ref<Timer> _return;
 };
 
 } // namespace zumo

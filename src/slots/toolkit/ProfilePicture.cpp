@@ -16,23 +16,29 @@ Ref<HttpClient> sharedClient() {
 }
 } // namespace
 
+Ref<HttpClient> fetchProfilePicture(const std::string& url, const Callback<const Ref<Texture>&>& loaded) {
+    // This is how the server says that there is none.
+    if (url.empty() || url.find("profile-icon_ipad3") != url.npos) return nullptr;
+    auto client = sharedClient();
+    auto request = HttpRequest::get(url);
+    request.largest = largestFile;
+    client->send(std::move(request), client.get(), [loaded](HttpResponse& response) {
+        if (!response.ok()) return;
+        log::guarded("ProfilePicture", [&] {
+            loaded(Texture::of(decodePicture(std::as_bytes(std::span(response.body)), "a profile picture")));
+        });
+    });
+    return client;
+}
+
 ProfilePicture::ProfilePicture(Ref<Texture> defaultIcon, std::string url, double size)
     : _defaultIcon(std::move(defaultIcon)), _url(std::move(url)), _size(size) {}
 
 void ProfilePicture::postConstruct() {
     if (_defaultIcon) show(_defaultIcon);
-    // This is how the server says that there is none.
-    if (_url.empty() || _url.find("profile-icon_ipad3") != _url.npos) return;
-    _http = sharedClient();
-    auto request = HttpRequest::get(_url);
-    request.largest = largestFile;
-    _http->send(std::move(request), this, [this](HttpResponse& response) {
-        _http = nullptr;
-        if (cleaned() || !response.ok()) return;
-        log::guarded("ProfilePicture", [&] {
-            show(Texture::of(decodePicture(std::as_bytes(std::span(response.body)), "a profile picture")));
-        });
-    });
+    _loading = fetchProfilePicture(_url, {this, [this](const Ref<Texture>& picture) {
+                                              if (!cleaned()) show(picture);
+                                          }});
 }
 
 void ProfilePicture::show(Ref<Texture> texture) {

@@ -107,11 +107,13 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     // One and a half times as far as the finger went, less what it takes to count as a drag.
     EXPECT_NEAR(drag(-40, 0.2), -60, 16);
     EXPECT_LT(drag(-500), -500);
-    const double last = row->x();
-    EXPECT_NEAR(last, -64, 1);
-    drag(-500);
-    EXPECT_EQ(row->x(), last);
-    EXPECT_GT(drag(500), 300);
+    auto dragToTheEnd = [&](double by) {
+        for (double before = NAN; row->x() != before; drag(by)) before = row->x();
+        return row->x();
+    };
+    EXPECT_NEAR(dragToTheEnd(-500), 1220 - 321.0 * seen<LobbyView>()->rooms.size(), 1);
+    EXPECT_EQ(dragToTheEnd(500), 0);
+    EXPECT_GT(drag(500), 300) << "it follows the finger beyond its end";
     EXPECT_EQ(row->x(), 0);
     drag(-60, 0, picture("btn_play")->boundsIn(program.stage()).center());
     ASSERT_TRUE(seen<LobbyView>()) << "whoever moves the row does not press play";

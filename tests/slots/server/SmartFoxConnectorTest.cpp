@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 /// A socket server that lets everybody in, up to the step at which it fails him.
 struct SocketHost {
-    enum class Fails { never, toAnswer, atTheDoorOfTheRoom };
+    enum class Fails { never, toAnswer, atTheDoorOfTheRoom, onceInTheRoom };
     explicit SocketHost(Fails fails) : fails(fails) {}
 
     void serve(LocalServer::Connection& connection) {
@@ -39,6 +39,7 @@ struct SocketHost {
         if (message.parameters["c"].asText() == "JoinAnyRoom") {
             if (fails == Fails::atTheDoorOfTheRoom) return false;
             say(Action::joinRoom, Value::record({{"r", socket::writeRoom({31, "7_1", "7"}, 1, 50)}}));
+            return fails != Fails::onceInTheRoom || visits > 1;
         }
         return true;
     }
@@ -95,6 +96,15 @@ TEST_F(SmartFoxConnectorTest, WhoIsThrownOutAtEveryDoorGivesUp) {
     pumpUntil(loop, [&] { return !heard.empty(); });
     EXPECT_THAT(heard, ElementsAre("out"));
     EXPECT_EQ(host.visits, SmartFoxConnector::MAX_RETRY_COUNT);
+}
+
+TEST_F(SmartFoxConnectorTest, WhoseLineBreaksComesBackByHimself) {
+    SocketHost host(SocketHost::Fails::onceInTheRoom);
+    start(Value::record({{"sfs_config", host.config()}}));
+    pumpUntil(loop, [&] { return !heard.empty() && !connector->isConnected(); });
+    loop.turn(SmartFoxConnector::FIRST_PAUSE);
+    pumpUntil(loop, [&] { return connector->hasJoined(); });
+    EXPECT_EQ(host.visits, 2);
 }
 
 } // namespace

@@ -1,0 +1,187 @@
+#include "server/friends/Circle.h"
+
+#include <fmt/format.h>
+
+namespace zumo::server {
+
+namespace {
+constexpr std::int64_t longestInvitation = 3600; // seconds
+
+constexpr const char* tables[] = {
+    "friendships (player TEXT, friend TEXT, since INTEGER, PRIMARY KEY (player, friend)) WITHOUT ROWID",
+    "friend_requests (receiver TEXT, sender TEXT, at INTEGER, PRIMARY KEY (receiver, sender)) WITHOUT ROWID",
+    "invitations (receiver TEXT, sender TEXT, room TEXT, at INTEGER, seen INTEGER DEFAULT 0, "
+    "PRIMARY KEY (receiver, sender)) WITHOUT ROWID",
+    "gifts (id INTEGER PRIMARY KEY AUTOINCREMENT, receiver TEXT, sender TEXT, gift TEXT, is_thanks INTEGER, "
+    "at INTEGER, seen INTEGER DEFAULT 0)",
+    "goods (player TEXT, gift TEXT, seconds INTEGER, shown_at INTEGER DEFAULT 0, is_shown INTEGER DEFAULT 0, "
+    "PRIMARY KEY (player, gift)) WITHOUT ROWID",
+    "reports (player TEXT, reported TEXT, PRIMARY KEY (player, reported)) WITHOUT ROWID",
+    "deeds_done (player TEXT, deed TEXT, PRIMARY KEY (player, deed)) WITHOUT ROWID",
+};
+/// Where an account's id stands in them.
+constexpr std::pair<const char*, const char*> names[] = {
+    {"friendships", "player"},     {"friendships", "friend"},   {"friend_requests", "receiver"},
+    {"friend_requests", "sender"}, {"invitations", "receiver"}, {"invitations", "sender"},
+    {"gifts", "receiver"},         {"gifts", "sender"},         {"goods", "player"},
+    {"reports", "player"},         {"reports", "reported"},     {"deeds_done", "player"},
+};
+
+Circle::Good read(const Value& row, std::int64_t now) {
+    auto left = whole(row["seconds"]), since = whole(row["shown_at"]);
+    return {text(row["gift"]), left > 0 && since > 0 ? left - (now - since) : left};
+}
+} // namespace
+
+Circle::Circle(Database& database) : _database(database) {
+    for (auto* table : tables) _database.run(fmt::format("CREATE TABLE IF NOT EXISTS {}", table));
+    _database.run("CREATE INDEX IF NOT EXISTS gifts_by_receiver ON gifts (receiver)");
+}
+
+bool Circle::changed() { return whole(_database.run("SELECT changes() AS count").front()["count"]) > 0; }
+
+bool Circle::areFriends(std::string_view one, std::string_view other) const {
+    return !_database.run("SELECT 1 FROM friendships WHERE player = ? AND friend = ?", {one, other}).empty();
+}
+
+std::vector<std::string> Circle::friendsOf(std::string_view player) const {
+    std::vector<std::string> friends;
+    for (auto& row : _database.run("SELECT friend FROM friendships WHERE player = ? ORDER BY since, friend", {player}))
+        friends.push_back(text(row["friend"]));
+    return friends;
+}
+
+void Circle::befriend(std::string_view one, std::string_view other, std::int64_t now) {
+    for (auto [player, his] : {std::pair(one, other), std::pair(other, one)}) {
+        _database.run("INSERT OR IGNORE INTO friendships (player, friend, since) VALUES (?, ?, ?)", {player, his, now});
+        endRequest(player, his);
+    }
+}
+
+bool Circle::request(std::string_view sender, std::string_view receiver, std::int64_t now) {
+    _database.run("INSERT OR IGNORE INTO friend_requests (receiver, sender, at) VALUES (?, ?, ?)",
+                  {receiver, sender, now});
+    return changed();
+}
+
+std::vector<Value> Circle::requests(std::string_view receiver) const {
+    return _database.run("SELECT sender FROM friend_requests WHERE receiver = ? ORDER BY at DESC, sender", {receiver});
+}
+
+bool Circle::endRequest(std::string_view sender, std::string_view receiver) {
+    _database.run("DELETE FROM friend_requests WHERE receiver = ? AND sender = ?", {receiver, sender});
+    return changed();
+}
+
+void Circle::invite(std::string_view sender, std::string_view receiver, std::string_view room, std::int64_t now) {
+    _database.run("INSERT OR REPLACE INTO invitations (receiver, sender, room, at) VALUES (?, ?, ?, ?)",
+                  {receiver, sender, room, now});
+}
+
+std::vector<Value> Circle::invitations(std::string_view receiver, std::int64_t now) const {
+    _database.run("DELETE FROM invitations WHERE at < ?", {now - longestInvitation});
+    return _database.run("SELECT sender, room FROM invitations WHERE receiver = ? ORDER BY at DESC, sender",
+                         {receiver});
+}
+
+void Circle::endInvitation(std::string_view sender, std::string_view receiver) {
+    _database.run("DELETE FROM invitations WHERE receiver = ? AND sender = ?", {receiver, sender});
+}
+
+void Circle::give(std::string_view sender, std::string_view receiver, std::string_view gift, bool isThanks,
+                  std::int64_t now) {
+    _database.run("INSERT INTO gifts (receiver, sender, gift, is_thanks, at) VALUES (?, ?, ?, ?, ?)",
+                  {receiver, sender, gift, isThanks ? 1 : 0, now});
+}
+
+std::vector<Value> Circle::gifts(std::string_view receiver) const {
+    return _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? ORDER BY id DESC",
+                         {receiver});
+}
+
+Value Circle::takeGift(std::string_view receiver, std::string_view id) {
+    auto found = _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? AND id = ?",
+                               {receiver, whole(id)});
+    if (found.empty()) return {};
+    _database.run("DELETE FROM gifts WHERE id = ?", {whole(id)});
+    return found.front();
+}
+
+void Circle::sawGifts(std::string_view receiver) {
+    // A word of thanks needs no answer.
+    _database.run("DELETE FROM gifts WHERE receiver = ? AND is_thanks = 1 AND seen = 1", {receiver});
+    _database.run("UPDATE gifts SET seen = 1 WHERE receiver = ?", {receiver});
+}
+void Circle::sawInvitations(std::string_view receiver) {
+    _database.run("UPDATE invitations SET seen = 1 WHERE receiver = ?", {receiver});
+}
+
+Circle::News Circle::news(std::string_view receiver, std::int64_t now) const {
+    auto count = [&](const char* of) {
+        return whole(_database.run(fmt::format("SELECT count(*) AS count FROM {}", of), {receiver}).front()["count"]);
+    };
+    invitations(receiver, now);
+    return {count("friend_requests WHERE receiver = ?"), count("gifts WHERE receiver = ? AND seen = 0"),
+            count("invitations WHERE receiver = ? AND seen = 0")};
+}
+
+void Circle::own(std::string_view player, std::string_view gift, std::int64_t seconds) {
+    _database.run("INSERT INTO goods (player, gift, seconds) VALUES (?, ?, ?) "
+                  "ON CONFLICT (player, gift) DO UPDATE SET seconds = seconds + excluded.seconds",
+                  {player, gift, seconds});
+}
+
+std::vector<Circle::Good> Circle::goods(std::string_view player, std::int64_t now) const {
+    _database.run("DELETE FROM goods WHERE player = ? AND seconds > 0 AND shown_at > 0 AND shown_at + seconds <= ?",
+                  {player, now});
+    std::vector<Good> goods;
+    for (auto& row : _database.run("SELECT * FROM goods WHERE player = ? ORDER BY gift", {player}))
+        goods.push_back(read(row, now));
+    return goods;
+}
+
+std::optional<Circle::Good> Circle::show(std::string_view player, std::string_view gift, std::int64_t now) {
+    for (auto& good : goods(player, now)) {
+        if (good.gift != gift) continue;
+        _database.run("UPDATE goods SET is_shown = (gift = ?) WHERE player = ?", {gift, player});
+        _database.run("UPDATE goods SET shown_at = ? WHERE player = ? AND gift = ? AND shown_at = 0",
+                      {now, player, gift});
+        return good;
+    }
+    return {};
+}
+
+std::optional<Circle::Good> Circle::shown(std::string_view player, std::int64_t now) const {
+    auto rows = _database.run("SELECT * FROM goods WHERE player = ? AND is_shown = 1 AND "
+                              "(seconds = 0 OR shown_at + seconds > ?)",
+                              {player, now});
+    return rows.empty() ? std::nullopt : std::optional(read(rows.front(), now));
+}
+
+void Circle::report(std::string_view player, std::string_view other, bool isBad) {
+    _database.run(isBad ? "INSERT OR IGNORE INTO reports (player, reported) VALUES (?, ?)"
+                        : "DELETE FROM reports WHERE player = ? AND reported = ?",
+                  {player, other});
+}
+
+bool Circle::hasReported(std::string_view player, std::string_view other) const {
+    return !_database.run("SELECT 1 FROM reports WHERE player = ? AND reported = ?", {player, other}).empty();
+}
+
+bool Circle::markDone(std::string_view player, std::string_view deed) {
+    _database.run("INSERT OR IGNORE INTO deeds_done (player, deed) VALUES (?, ?)", {player, deed});
+    return changed();
+}
+
+void Circle::takeOver(std::string_view guest, std::string_view account) {
+    for (auto& [table, column] : names) {
+        _database.run(fmt::format("UPDATE OR IGNORE {} SET {} = ? WHERE {} = ?", table, column, column),
+                      {account, guest});
+        _database.run(fmt::format("DELETE FROM {} WHERE {} = ?", table, column), {guest}); // what he had there already
+    }
+    // They may have been friends.
+    _database.run("DELETE FROM friendships WHERE player = friend");
+    _database.run("DELETE FROM friend_requests WHERE receiver = sender");
+}
+
+} // namespace zumo::server

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "server/core/Database.h"
+#include "server/friends/Regulars.h"
+
+#include <random>
+
+namespace zumo::server {
+
+struct Player;
+struct Services;
+
+/// What the regulars do for the players who are there: answer requests after a while, thank for gifts, and now and then
+/// ask somebody to be their friend, send a gift or call him into their machine. Never more than he can look at.
+///
+/// All that is left to chance follows one generator, so that the same seed brings the same company.
+class Company {
+public:
+    /// 0 is another one every time.
+    Company(Database& database, std::uint64_t seed);
+
+    /// Does what is due for this player.
+    void attend(Services& services, const Player& player);
+
+    // What players do to a regular
+    void onRequest(Services& services, const Player& player, const Regular& regular);
+    void onGift(Services& services, const Player& player, const Regular& regular, std::string_view gift);
+    void onInvitation(Services& services, const Player& player, const Regular& regular, const std::string& machine);
+
+    /// Carries out one of "accept", "thank", "request", "gift", "coins" and "invite" now. False when it makes no sense.
+    bool act(Services& services, std::string_view player, const Regular& regular, std::string_view deed);
+
+private:
+    int below(std::size_t count) { return static_cast<int>(_chance() % count); }
+    std::int64_t between(int least, int most) { return least + below(static_cast<std::size_t>(most - least + 1)); }
+    void plan(const Player& player, const Regular& regular, std::string_view deed, std::int64_t at);
+    void actByWhim(Services& services, const Player& player);
+    const Regular* anyFriend(Services& services, const Player& player);
+    const Regular* anyStranger(Services& services, const Player& player);
+
+    Database& _database;
+    std::mt19937_64 _chance;
+};
+
+} // namespace zumo::server

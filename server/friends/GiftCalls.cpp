@@ -1,0 +1,78 @@
+#include "server/core/Call.h"
+#include "server/friends/People.h"
+
+#include <set>
+
+namespace zumo::server {
+
+namespace {
+constexpr std::size_t mostReceivers = 60; // a full room
+
+/// He pays for each receiver. One gift may answer another, which then leaves his inbox.
+Value sendGift(Call& call) {
+    auto& [services, request, player, staged] = call;
+    auto& gift = giftOf(services, text(request["gift_id"]));
+    if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
+    std::set<std::string> receivers;
+    for (auto& id : request["friend_ids"].items())
+        if (text(id) != player.id && personOf(services, text(id))) receivers.insert(text(id));
+    if (receivers.empty() || receivers.size() != request["friend_ids"].size() || receivers.size() > mostReceivers)
+        throw Refusal(Refusal::badRequest, "these cannot get a gift");
+    auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.size());
+    if (cost > player.coins) throw Refusal(Refusal::tooPoor, "not enough coins");
+    player.coins -= cost;
+
+    auto answered = services.circle.takeGift(player.id, text(request["user_gift_id"]));
+    for (auto& receiver : receivers) {
+        bool isThanks = text(answered["sender"]) == receiver;
+        deliver(services, player.id, receiver, text(gift["id"]), isThanks);
+        if (auto* regular = services.regulars.find(receiver))
+            services.company.onGift(services, player, *regular, text(gift["id"]));
+    }
+    return true;
+}
+
+Value giftNotifications(Call& call) {
+    auto& circle = call.services.circle;
+    auto rows = inboxRows(call, circle.gifts(call.player.id), [](Value& row, const Value& gift) {
+        row.set("gift_id", gift["gift"]);
+        row.set("user_gift_id", text(gift["id"]));
+        row.set("gifted_back", gift["is_thanks"]);
+    });
+    circle.sawGifts(call.player.id);
+    return rows;
+}
+
+/// Takes the coins out of a gift, once.
+Value acceptGift(Call& call) {
+    auto taken = call.services.circle.takeGift(call.player.id, text(call.request["user_gift_id"]));
+    if (!present(taken)) return false;
+    auto& gift = giftOf(call.services, text(taken["gift"]));
+    if (text(gift["type"]) != "coins") throw Refusal(Refusal::badRequest, "there are no coins in it");
+    call.player.give(whole(gift["cost"][0]["coins"]));
+    return true;
+}
+
+Value activeGifts(Call& call) {
+    auto rows = Value::list();
+    for (auto& good : call.services.circle.goods(call.player.id, call.services.seconds()))
+        rows.push(Value::record({{"gift_id", good.gift}, {"expires_in_secs", good.secondsLeft}}));
+    return rows;
+}
+
+Value useGift(Call& call) {
+    auto good = call.services.circle.show(call.player.id, text(call.request["gift_id"]), call.services.seconds());
+    if (!good) throw Refusal(Refusal::unknown, "he does not have that gift");
+    return Value::record({{"expires_in_secs", good->secondsLeft}});
+}
+
+constexpr Api calls[] = {{"Gifts.sendGift", sendGift},
+                         {"Gifts.giftNotifications", giftNotifications},
+                         {"Gifts.acceptGift", acceptGift},
+                         {"Gifts.activeGifts", activeGifts},
+                         {"Gifts.useGift", useGift}};
+} // namespace
+
+std::span<const Api> giftCalls() { return calls; }
+
+} // namespace zumo::server

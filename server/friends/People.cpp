@@ -1,0 +1,70 @@
+#include "server/friends/People.h"
+
+namespace zumo::server {
+
+namespace {
+/// By this the client knows that there is none.
+constexpr const char* noPicture = "profile-icon_ipad3.png";
+
+Person ofRegular(const Services& services, const Regular& regular) {
+    const auto now = services.seconds();
+    const std::int64_t level = Regulars::level(regular, now);
+    std::vector<std::string> machines;
+    for (auto& room : services.content.rooms())
+        if (room.unlockLevel > 0 && room.unlockLevel <= level) machines.push_back(room.id);
+    return {.id = regular.id,
+            .name = regular.name,
+            .picture = services.address + "/content/" + regular.picture,
+            .level = level,
+            .coins = 900 * level * level + 13 * whole(regular.id),
+            .coinsWon = 21000 * level * level + 117 * whole(regular.id),
+            .bonusGames = 6 * level + whole(regular.id) % 7,
+            .isOnline = services.regulars.isOnline(regular, now),
+            .isSocial = whole(regular.id) % 2 == 0,
+            .room = services.regulars.machine(regular, now, machines)};
+}
+} // namespace
+
+std::optional<Person> personOf(const Services& services, std::string_view id) {
+    if (auto* regular = services.regulars.find(id)) return ofRegular(services, *regular);
+    auto player = services.players.find(id);
+    if (!player || !player->mergedInto.empty()) return {};
+    Person person{.id = player->id,
+                  .name = player->name,
+                  .picture = noPicture,
+                  .level = player->level,
+                  .coins = player->coins,
+                  .coinsWon = player->coinsWon,
+                  .bonusGames = player->bonusGames,
+                  .isOnline = services.online.has(id),
+                  .isSocial = player->isSocial()};
+    // Lobbies have rooms at the socket server, too.
+    if (auto room = services.online.roomOf(id); room && services.content.room(room->group)) {
+        person.room = room->group;
+        person.socketRoom = room->id;
+    }
+    return person;
+}
+
+std::string titleOf(std::int64_t level) {
+    constexpr std::pair<int, const char*> titles[] = {{60, "Living Legend"}, {45, "Level King"}, {30, "High Roller"},
+                                                      {20, "Reel Master"},   {12, "Lucky Hand"}, {6, "Regular"},
+                                                      {3, "Spinner"},        {0, "Newcomer"}};
+    return std::ranges::find_if(titles, [&](auto& title) { return level >= title.first; })->second;
+}
+
+const Value& giftOf(const Services& services, std::string_view id) {
+    static const Value none;
+    for (auto& gift : services.content.friends()["gifts"].items())
+        if (text(gift["id"]) == id) return gift;
+    return none;
+}
+
+void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,
+             bool isThanks) {
+    auto& entry = giftOf(services, gift);
+    services.circle.give(sender, receiver, gift, isThanks, services.seconds());
+    if (text(entry["type"]) == "virtual") services.circle.own(receiver, gift, whole(entry["expires_in_mins"]) * 60);
+}
+
+} // namespace zumo::server

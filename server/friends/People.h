@@ -1,0 +1,38 @@
+#pragma once
+
+#include "server/core/Call.h"
+
+namespace zumo::server {
+
+/// Somebody as others see him, be he a player or a regular.
+struct Person {
+    std::string id;
+    std::string name;
+    std::string picture; ///< its address
+    std::int64_t level = 1;
+    std::int64_t coins = 0;
+    std::int64_t coinsWon = 0;
+    std::int64_t bonusGames = 0;
+    bool isOnline = false;
+    bool isSocial = false;
+    std::string room;    ///< the machine that he plays; "" for none
+    int socketRoom = -1; ///< where, at the socket server; -1: any room of the machine will do
+};
+std::optional<Person> personOf(const Services& services, std::string_view id);
+
+/// His entry in a list, as the call's player sees him.
+Value rowOf(const Call& call, const Person& person);
+/// A row for the sender of each entry of an inbox. `add` tells what he wants.
+Value inboxRows(const Call& call, const std::vector<Value>& entries,
+                const std::function<void(Value& row, const Value& entry)>& add = {});
+
+/// What players of a level are called.
+std::string titleOf(std::int64_t level);
+
+/// A gift as the client's settings have it, or nothing.
+const Value& giftOf(const Services& services, std::string_view id);
+/// It is in the receiver's inbox, and what can be shown is his.
+void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,
+             bool isThanks);
+
+} // namespace zumo::server

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "slots/core/RemoteCall.h"
+#include "slots/core/SlotsCommand.h"
+#include "slots/friends/BuddyEvents.h"
+
+namespace zumo {
+
+/// Another player, from an entry of any list that the server sends.
+Ref<Friend> friendOf(const Value& row, EventDispatcher& bus);
+/// The same for a whole list.
+Friends friendsOf(const Value& rows, EventDispatcher& bus);
+
+/// Parameters of a call, by their names.
+class BuddyCallVO final : public AMFDataVOBase {
+public:
+    explicit BuddyCallVO(std::vector<Value::Member> parameters = {}) : parameters(std::move(parameters)) {
+        send_immediate = true;
+    }
+    void fields(Fields& f) override {
+        AMFDataVOBase::fields(f);
+        for (auto& [name, value] : parameters) f(name, value);
+    }
+    std::vector<Value::Member> parameters;
+};
+
+/// Base of the commands that ask the server about other players. Whoever asked hears a BSSetDataEvent::FAILED when no
+/// answer can be had.
+class BuddyCommand : public SlotsCommand {
+protected:
+    using Parameters = std::vector<Value::Member>;
+
+    template<class C, class... A>
+    void ask(const char* api, Parameters parameters, void (C::*answered)(A...)) {
+        expectAnswer();
+        tell(api, std::move(parameters), answer(answered), answer(&BuddyCommand::onFailed));
+    }
+    /// When no answer is needed.
+    void tell(const char* api, Parameters parameters, AMFCallVO::Answer success = {}, AMFCallVO::Answer failure = {});
+
+    /// What the event that runs this command is about.
+    template<class T>
+    const T& asked() const {
+        if (auto* request = dynamic_cast<BSGet<T>*>(&event())) return request->what;
+        return event<BSSet<T>>().what;
+    }
+    virtual void onFailed(const Value& answer);
+};
+
+} // namespace zumo

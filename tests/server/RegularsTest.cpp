@@ -1,0 +1,177 @@
+#include "runtime/device/SocialToken.h"
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* friends = R"({
+    "gifts": [{"id": "1", "type": "virtual", "expires_in_mins": "10", "cost_coins": 100},
+              {"id": "2", "type": "virtual", "expires_in_mins": "0", "cost_coins": 20000},
+              {"id": "3", "type": "coins", "cost": [{"coins": 2000}]}],
+    "people": [{"name": "Mia Torres", "level": 1, "mood": "cheerful"}, {"name": "Theo", "level": 2, "mood": "keen"},
+               {"name": "Otto", "level": 3, "mood": "generous"}, {"name": "Ray", "level": 4, "mood": "keen"},
+               {"name": "Ada", "level": 5, "mood": "generous"}, {"name": "Ivo", "level": 30, "mood": "shy"}]})";
+
+/// A server with a machine, three gifts and six regulars.
+struct RegularsTest : testing::Test {
+    fs::path pack = fs::temp_directory_path() / fmt::format("zumo-friends-{}", getpid());
+    GameServer server{{.content = pack, .socialKey = "network", .seed = 1, .test = true}};
+
+    RegularsTest() {
+        auto machine = smallMachine();
+        machine.set("id", "7");
+        machine.set("unlock_level", 1);
+        fs::create_directories(pack / "gameserver/machines");
+        std::ofstream(pack / "gameserver/machines/7.json") << toJson(machine);
+        std::ofstream(pack / "gameserver/startup.json") << "{}";
+        std::ofstream(pack / "gameserver/friends.json") << friends;
+        server.start();
+    }
+    ~RegularsTest() override { fs::remove_all(pack); }
+
+    void next(const std::string& wish) { server.next(parseJson(wish)); }
+    void advance(int seconds) { next(fmt::format(R"({{"advance": {}}})", seconds)); }
+    /// A regular does something for him.
+    void does(const std::string& regular, const std::string& deed, const Client& client) {
+        next(fmt::format(R"({{"regular": "{}", "does": "{}", "for": "{}"}})", regular, deed, client.player));
+    }
+    struct Guest : Client {
+        Guest(const RegularsTest& test, const std::string& device) : Client(test.server.port()) { login(device); }
+    };
+    static Value about(std::string_view key, const Value& value) { return Value::record({{std::string(key), value}}); }
+    static Value gift(std::string_view id, const std::vector<Value>& receivers, std::string_view answered = "") {
+        return Value::record({{"gift_id", id}, {"friend_ids", Value::list(receivers)}, {"user_gift_id", answered}});
+    }
+    static std::vector<std::string> column(const Value& rows, std::string_view key) {
+        std::vector<std::string> values;
+        for (auto& row : rows.items()) values.push_back(text(row[key]));
+        return values;
+    }
+};
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
+    Guest ann(*this, "a"), bob(*this, "b");
+    auto found = ann.call("User.searchUserByCode", about("user_code", bob.player));
+    EXPECT_EQ(text(found["user_id"]), bob.player);
+    EXPECT_TRUE(ann.call("User.searchUserByCode", about("user_code", "nobody")).isNull());
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), true);
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), false) << "he has been asked";
+
+    EXPECT_GE(whole(bob.call("Notifications.getNotificationCount")["friends"]), 1);
+    EXPECT_THAT(column(bob.call("Friends.getPendingRequests"), "user_id"), testing::Contains(ann.player));
+    EXPECT_EQ(bob.call("Friends.acceptFriendship", about("friend_id", ann.player)), true);
+    EXPECT_EQ(bob.call("Friends.acceptFriendship", about("friend_id", ann.player)), false);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "user_id"), ElementsAre(bob.player));
+
+    auto coins = ann.coins();
+    EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {bob.player})), true);
+    EXPECT_EQ(ann.coins(), coins - 100);
+    auto received = bob.call("Gifts.giftNotifications");
+    ASSERT_THAT(column(received, "gift_id"), ElementsAre("1"));
+    EXPECT_EQ(bob.call("Gifts.sendGift", gift("1", {ann.player}, text(received[0]["user_gift_id"]))), true);
+    EXPECT_THAT(column(bob.call("Gifts.giftNotifications"), "gift_id"), IsEmpty());
+    EXPECT_THAT(column(ann.call("Gifts.giftNotifications"), "gifted_back"), ElementsAre("1"));
+
+    // A gift lasts from its first showing.
+    advance(3600);
+    EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["expires_in_secs"]), 600);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "profile_gift_id"), ElementsAre("1"));
+    advance(601);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "profile_gift_id"), ElementsAre(""));
+    EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["err"]), 404);
+}
+
+TEST_F(RegularsTest, CoinsInAGiftArePaidOnceAndOnlyToWhomTheyWereSent) {
+    Guest ann(*this, "a"), bob(*this, "b");
+    does("1001", "coins", ann);
+    auto delivery = column(ann.call("Gifts.giftNotifications"), "user_gift_id").at(0);
+    auto take = about("user_gift_id", delivery);
+    auto coins = ann.coins();
+    EXPECT_EQ(bob.call("Gifts.acceptGift", take), false);
+    EXPECT_EQ(ann.call("Gifts.acceptGift", take), true);
+    EXPECT_EQ(ann.call("Gifts.acceptGift", take), false);
+    EXPECT_EQ(ann.coins(), coins + 2000);
+}
+
+TEST_F(RegularsTest, RegularsAnswerAfterAWhileAndNeverFlood) {
+    Guest ann(*this, "a");
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", "1002")), true);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "name"), IsEmpty());
+    advance(100);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "name"), ElementsAre("Theo"));
+
+    EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {"1002"})), true);
+    advance(250);
+    ann.call("Friends.getAllFriends");
+    EXPECT_THAT(column(ann.call("Gifts.giftNotifications"), "gifted_back"), testing::Contains("1"));
+
+    // A day on which he does not look.
+    for (int hour = 0; hour < 24; ++hour) {
+        advance(3600);
+        ann.call("Friends.getUserLadderList");
+    }
+    EXPECT_LE(ann.call("Friends.getPendingRequests").size(), 3u);
+    EXPECT_LE(ann.call("Gifts.giftNotifications").size(), 4u);
+    EXPECT_LE(ann.call("Invites.getPendingInvites").size(), 1u);
+}
+
+TEST_F(RegularsTest, AFriendIsFoundInHisMachine) {
+    Guest ann(*this, "a");
+    next(R"({"regular": "1001", "plays": "7"})");
+    EXPECT_EQ(text(ann.call("User.getUserRoomData", about("player_id", "1001"))["group_id"]), "7");
+    does("1001", "invite", ann);
+    EXPECT_THAT(column(ann.call("Invites.getPendingInvites"), "room_id"), ElementsAre("7"));
+    next(R"({"regular": "1001", "plays": ""})");
+    EXPECT_EQ(text(ann.call("User.getUserRoomData", about("player_id", "1001"))["group_id"]), "");
+}
+
+TEST_F(RegularsTest, WhatIsNotAllowedChangesNothing) {
+    Guest ann(*this, "a");
+    auto coins = ann.coins();
+    const std::tuple<const char*, Value, int> attempts[] = {
+        {"Gifts.sendGift", gift("9", {"1001"}), 403},
+        {"Gifts.sendGift", gift("3", {"1001"}), 403},
+        {"Gifts.sendGift", gift("1", {}), 400},
+        {"Gifts.sendGift", gift("1", {"nobody"}), 400},
+        {"Gifts.sendGift", gift("1", {"1001", "1001"}), 400},
+        {"Gifts.sendGift", gift("1", {ann.player}), 400},
+        {"Gifts.sendGift", gift("2", {"1001", "1002"}), 402},
+        {"Friends.addFriend", about("friend_id", ann.player), 404},
+        {"Invites.inviteToPlay", about("friend_ids", Value::list({"1001"})), 403},
+        {"User.getEventCompletionStatus", Value::record(), 403},
+        {"User.updateData", about("name", "   "), 400},
+        {"User.updateData", about("name", "much too long for a name"), 400},
+        {"User.updateData", about("name", "two\nlines"), 400},
+    };
+    for (auto& [call, request, reason] : attempts)
+        EXPECT_EQ(whole(ann.call(call, request)["err"]), reason) << call << toJson(request);
+    EXPECT_EQ(ann.coins(), coins);
+    EXPECT_EQ(ann.call("User.updateData", about("name", " Änn & <b>Co ")), true);
+    EXPECT_EQ(text(ann.call("User.get")["userinfo"]["name"]), "Änn & <b>Co");
+}
+
+TEST_F(RegularsTest, FriendsFollowAGuestIntoHisSocialAccount) {
+    Guest guest(*this, "phone");
+    does("1001", "request", guest);
+    guest.call("Friends.acceptFriendship", about("friend_id", "1001"));
+    auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    Client(server.port()).loginSocially("7", token); // he has an account there already
+    Client robin(server.port());
+    EXPECT_EQ(whole(robin.loginSocially("7", token, "phone", guest.player)["account_merged"]), 1);
+    EXPECT_THAT(column(robin.call("Friends.getAllFriends"), "user_id"), ElementsAre("1001"));
+}
+
+} // namespace
+} // namespace zumo::server
