@@ -101,15 +101,18 @@ void makePaytable(Product& product, const Machine& machine, const fs::path& cont
     if (!machine.ways) parts.push_back(linePage());
     for (auto& svg : parts)
         pages += fmt::format(R"svg(<g transform="translate({} 0)">{}</g>)svg", page++ * pageWidth, svg);
-    const auto svg = fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">
+    const auto svg = fmt::format(R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">
   <paint what="board 1220 740" x="640" y="400"/>
-  <g data-name="scroll_mc"><rect width="{}" height="700" fill="#000" fill-opacity="0"/>{}</g>
+  <defs><clipPath id="inside"><rect x="82" y="82" width="1116" height="636"/></clipPath></defs>
+  <g data-name="window" clip-path="url(#inside)">
+    <g data-name="scroll_mc"><rect width="{}" height="700" fill="#000" fill-opacity="0"/>{}</g>
+  </g>
   <paint what="banner 620 108 #d8264f {}" x="640" y="92"/>
   <button name="leftBtn" x="92" y="400" width="78" height="92" fill="#8a3fd0" icon="back"/>
   <button name="rightBtn" x="1188" y="400" width="78" height="92" fill="#8a3fd0" icon="play"/>
   <button name="backBtn" x="640" y="714" width="280" height="78" fill="#2fb344">BACK TO THE REELS</button>
   <text data-name="page_tf" x="1110" y="712" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="26" fill="#e8d8ff">1/{}</text>
-</svg>)",
+</svg>)svg",
                                  pageWidth * page, pages, machine.name, page);
 
     Pictures pictures;
