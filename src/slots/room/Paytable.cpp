@@ -17,7 +17,8 @@ constexpr std::string_view payField = "txt_sym"; ///< "txt_sym_12_3": what three
 void PayTableMediators::onArt() {
     _strip = art().find<vec::Sprite>("scroll_mc");
     if (!_strip) throw std::logic_error("a pay table without pages");
-    _pageWidth = SlotViewConfig::value(SlotViewConfigGlobalKeys::PAYTABLE_SWIPE_DATA);
+    // As it is measured where the strip moves.
+    _pageWidth = SlotViewConfig::value(SlotViewConfigGlobalKeys::PAYTABLE_SWIPE_DATA) / _strip->parent()->scaleX();
     _pages = std::max(1, static_cast<int>(std::ceil(_strip->width() / _pageWidth - 0.01)));
     // The other pages lie beside the screen, where a wide window still shows something.
     art().setMask(make<vec::Shape>(SlotViewConfig::rectangle(SlotViewConfigGlobalKeys::PAYTABLE_MASK_RECT)));

@@ -1,10 +1,11 @@
 #include "runtime/vector/TextField.h"
 #include "slots/popups/PopupManager.h"
+#include "slots/popups/PopupOptions.h"
 #include "slots/popups/PopupPlaques.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace zumo {
 namespace {
@@ -118,6 +119,50 @@ TEST_F(SmallScreenDialogTest, AMessageStandsInTheMiddle) {
     EXPECT_NEAR(middle.x, 768 / 2, 3);
     program.click(middle);
     EXPECT_EQ(open(), 0u);
+}
+
+TEST_F(SmallScreenDialogTest, ThePaytableHasItsPagesAndGoesWithItsRoom) {
+    enter("101");
+    press(Console::help);
+    until("pay table", [&] { return onScreen().find("page_tf"); });
+    auto page = [&] { return onScreen().find<vec::TextField>("page_tf")->text(); };
+    EXPECT_EQ(page(), "1/3");
+    program.click(button("rightBtn"));
+    EXPECT_EQ(page(), "2/3");
+    wait(1);
+    program.click(button("backBtn"));
+    wait(0.2);
+    EXPECT_EQ(open(), 0u);
+    leave();
+    EXPECT_FALSE(ui()->paytableClip());
+}
+
+TEST_F(DialogTest, TheSettingsLeadToWebPagesOnly) {
+    bus().dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE);
+    until("settings", [&] { return onScreen().find("gameInfo"); });
+    auto follow = [&](const char* link) {
+        onScreen().find("gameInfo")->dispatch<vec::LinkEvent>(vec::TextField::LINK, link);
+    };
+    auto parameters = get<StartupParams>();
+    parameters->set("support_url", "https://example.com/help?game=1");
+    parameters->set("company_privacy_policy", "file:///etc/passwd");
+    follow("tapHere");
+    follow("privacyPolicy");
+    auto opened = device->asked("openUrl");
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_THAT(text(opened[0].arguments[0]),
+                testing::StartsWith("https://example.com/help?game=1&device=androidp&user_id=" + player().id()));
+}
+
+TEST_F(DialogTest, AnUncaughtErrorIsSaidAndStartsTheGameAnew) {
+    auto context = Weak<Context>(game->context());
+    for (int time = 0; time < 2; ++time)
+        Loop::current().later(game.get(), [] { throw std::runtime_error("expected by a test"); });
+    until("message", [&] { return onScreen().find("btn_1"); });
+    EXPECT_EQ(open(), 1u);
+    // Not even the end of all dialogs hides it.
+    get<PopupManager>()->closeAllPopups();
+    until("restart", [&] { return !context; });
 }
 
 } // namespace
