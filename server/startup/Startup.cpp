@@ -24,8 +24,6 @@ Value startupParameters(const Services& services, const Value& request) {
         {"message_url", text(content["message_url"])},
         {"config_version", text(content["config_version"])},
         {"internet_ping_url", address + "/ping"},
-        {"support_url", address + "/support"},
-        {"company_privacy_policy", address + "/privacy"},
         {"app_maintenance", "0"},
         {"app_maintenance_message", ""},
         {"app_build_min_supported", "0"},
@@ -56,19 +54,6 @@ Value startupParameters(const Services& services, const Value& request) {
     mergeInto(parameters, services.reports.parameters(address));
     mergeInto(parameters, startupFlags(services));
     return parameters;
-}
-
-std::string_view pageOfTheMaker(std::string_view path) {
-    if (path == "/support")
-        return "<!doctype html><title>Slots Zumo: support</title><h1>Support</h1>"
-               "<p>This game runs on your own machine, and so does its server. When something goes wrong, start it "
-               "with "
-               "<code>--verbose</code>: it then tells what it does.";
-    if (path == "/privacy")
-        return "<!doctype html><title>Slots Zumo: privacy</title><h1>Privacy</h1>"
-               "<p>Your account, your coins and all that the game remembers stay on this machine. Nothing is sent to "
-               "anybody else.";
-    return "";
 }
 
 } // namespace zumo::server

@@ -151,8 +151,6 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             reply.status = _services.reports.takeEvent(fields);
         } else if (path == Reports::collector) {
             reply.status = _services.reports.takeRecord(fields);
-        } else if (auto page = pageOfTheMaker(path); !page.empty()) {
-            reply.body = page;
         } else if (path == "/slots/app/api/amf_log.php") {
             auto& key = _services.options.logKey;
             bool isSigned = text(fields["messageEncrypt"]) == md5Hex(key + text(fields["message"]));

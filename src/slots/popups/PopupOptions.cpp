@@ -22,6 +22,13 @@ constexpr Switch switches[] = {
     {"shareWithFrndsBtn", OptionsEvent::SHARE_WITH_FRIENDS, &GameState::isSocialShareAllowed},
 };
 
+/// What the text below leads to: the start-up parameters with the addresses.
+constexpr std::pair<std::string_view, std::string_view> links[] = {
+    {"name", "company_url"}, {"tapHere", "support_url"}, {"privacyPolicy", "company_privacy_policy"}};
+constexpr auto aboutText = "<a href='name'><u>Slots Zumo</u></a><br>"
+                           "<a href='tapHere'><u>Tap Here</u></a> for Support/Feedback/Report a problem<br>"
+                           "<a href='privacyPolicy'><u>Privacy Policy</u></a>";
+
 std::string versionText(const ZumoGameEnvironment& environment) {
     using Stage = ZumoGameEnvironment::Stage;
     std::string_view suffix = environment.environment == Stage::development ? "d"
@@ -60,14 +67,14 @@ void PopupOptionsMediator::bindSwitches() {
 void PopupOptionsMediator::showLinks() {
     auto* info = art().find<vec::TextField>("gameInfo");
     if (!info) return;
-    info->setHtml("<a href='tapHere'><u>Tap Here</u></a> for Support/Feedback/Report a problem<br>"
-                  "<a href='privacyPolicy'><u>Privacy Policy</u></a>");
+    info->setHtml(aboutText);
     listeners().listen(*info, vec::TextField::LINK, &PopupOptionsMediator::onLink);
 }
 
 void PopupOptionsMediator::onLink(vec::LinkEvent& event) {
     auto device = MobileDevice::sharedInstance();
-    auto address = _parameters->text(event.link == "tapHere" ? "support_url" : "company_privacy_policy");
+    auto link = std::ranges::find(links, event.link, [](auto& known) { return known.first; });
+    auto address = link == std::end(links) ? "" : _parameters->text(link->second);
     // They come from a server: nothing but web pages is opened.
     if (!isWebAddress(address)) return logError(fmt::format("no web page for {}", event.link));
     if (event.link == "tapHere")

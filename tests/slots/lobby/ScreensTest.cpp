@@ -77,13 +77,17 @@ TEST_F(ScreensTest, TheTimedBonusIsCollectedOnceAndCountsUp) {
 TEST_F(ScreensTest, ThePlayerCanHaveItQuiet) {
     enterLobby();
     auto isOn = [this] { return get<GameState>()->isPlaySoundsEnabled; };
+    auto press = [this](std::string_view button) {
+        auto& viewPort = ui()->viewPort();
+        program.click(viewPort.flashDisplaysContainer->find(button)->boundsIn(viewPort.nativeStage()).center());
+    };
     for (bool wanted : {false, true}) {
         program.click(*picture("hud_settings"));
         until("settings", [this] { return !ui()->viewPort().flashDisplaysContainer->children().empty(); });
         wait(0.2);
-        program.click({868, 350});
+        press("gameSoundsBtn");
         EXPECT_EQ(isOn(), wanted);
-        program.click({967, 214});
+        press("mc_close");
         EXPECT_TRUE(ui()->viewPort().flashDisplaysContainer->children().empty());
     }
 }

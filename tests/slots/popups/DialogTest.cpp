@@ -81,18 +81,23 @@ TEST_F(DialogTest, TwoDialogsOfOneNameStandSideBySide) {
 TEST_F(DialogTest, APopupThatCannotBeShownEndsAndSaysSo) {
     struct Broken final : SlotsPopup {};
     struct BrokenMediator final : SlotsPopupMediator<Broken> {
-        void open() override { loadArt("no such asset"); }
+        void open() override {
+            if (truthy(view().param()->data())) throw std::runtime_error("expected by a test");
+            loadArt("no such asset");
+        }
     };
     game->context()->mediators().map<Broken, BrokenMediator>();
-    int ended = 0;
-    auto param = make<PopupParamVO>();
-    param->closed = {game.get(), [&](const std::string&) { ++ended; }};
-    bus().dispatch<PopupRequest<Broken>>(PopupCreateEvent::CREATE, param);
-    wait(0.5);
-    EXPECT_EQ(ended, 1);
-    ASSERT_EQ(open(), 1u) << "the message";
-    program.click(button("btn_1"));
-    EXPECT_EQ(open(), 0u);
+    for (bool atOnce : {true, false}) {
+        int ended = 0;
+        auto param = make<PopupParamVO>(atOnce);
+        param->closed = {game.get(), [&](const std::string&) { ++ended; }};
+        bus().dispatch<PopupRequest<Broken>>(PopupCreateEvent::CREATE, param);
+        wait(0.5);
+        EXPECT_EQ(ended, 1);
+        ASSERT_EQ(open(), 1u) << "the message";
+        program.click(button("btn_1"));
+        EXPECT_EQ(open(), 0u);
+    }
 }
 
 TEST_F(DialogTest, TheBackKeyClosesAMessage) {

@@ -30,5 +30,17 @@ TEST_F(PreloaderTest, ItsBoxSaysWhatItsButtonDoes) {
     EXPECT_FALSE(part("logo")->visible()) << "it would look out from behind the box";
 }
 
+TEST_F(PreloaderTest, TheLobbyDoesNotWipeAwayAFatalError) {
+    bool ready = false;
+    until("context", [&] { return game->context() != nullptr; });
+    bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
+    until("login", [&] { return ready; });
+    bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+    bus().dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
+    EXPECT_TRUE(part("connect_mc")->visible());
+    untilLobby();
+    EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
+}
+
 } // namespace
 } // namespace zumo
