@@ -16,7 +16,7 @@ constexpr const char* tables[] = {
     "at INTEGER, seen INTEGER DEFAULT 0)",
     "goods (player TEXT, gift TEXT, seconds INTEGER, shown_at INTEGER DEFAULT 0, is_shown INTEGER DEFAULT 0, "
     "PRIMARY KEY (player, gift)) WITHOUT ROWID",
-    "reports (player TEXT, reported TEXT, PRIMARY KEY (player, reported)) WITHOUT ROWID",
+    "bad_players (player TEXT, reported TEXT, PRIMARY KEY (player, reported)) WITHOUT ROWID",
     "deeds_done (player TEXT, deed TEXT, PRIMARY KEY (player, deed)) WITHOUT ROWID",
 };
 /// Where an account's id stands in them.
@@ -24,7 +24,7 @@ constexpr std::pair<const char*, const char*> names[] = {
     {"friendships", "player"},     {"friendships", "friend"},   {"friend_requests", "receiver"},
     {"friend_requests", "sender"}, {"invitations", "receiver"}, {"invitations", "sender"},
     {"gifts", "receiver"},         {"gifts", "sender"},         {"goods", "player"},
-    {"reports", "player"},         {"reports", "reported"},     {"deeds_done", "player"},
+    {"bad_players", "player"},     {"bad_players", "reported"}, {"deeds_done", "player"},
 };
 
 Circle::Good read(const Value& row, std::int64_t now) {
@@ -159,13 +159,13 @@ std::optional<Circle::Good> Circle::shown(std::string_view player, std::int64_t 
 }
 
 void Circle::report(std::string_view player, std::string_view other, bool isBad) {
-    _database.run(isBad ? "INSERT OR IGNORE INTO reports (player, reported) VALUES (?, ?)"
-                        : "DELETE FROM reports WHERE player = ? AND reported = ?",
+    _database.run(isBad ? "INSERT OR IGNORE INTO bad_players (player, reported) VALUES (?, ?)"
+                        : "DELETE FROM bad_players WHERE player = ? AND reported = ?",
                   {player, other});
 }
 
 bool Circle::hasReported(std::string_view player, std::string_view other) const {
-    return !_database.run("SELECT 1 FROM reports WHERE player = ? AND reported = ?", {player, other}).empty();
+    return !_database.run("SELECT 1 FROM bad_players WHERE player = ? AND reported = ?", {player, other}).empty();
 }
 
 bool Circle::markDone(std::string_view player, std::string_view deed) {

@@ -30,6 +30,7 @@ struct GameServerTest : testing::Test {
         fs::remove_all(folder);
         write("gameserver/startup.json", R"({"config_version": "7", "message_url": "config/messages.json",
                                              "gamesettings_url": {"androidp1": "one.json", "androidt1": "tablet.json"}})");
+        write("gameserver/friends.json", "{}");
         write("content/one.json", "{}");
         write("secret", "not for clients");
         for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 1), std::pair(4, 1), std::pair(5, 1)}) {
