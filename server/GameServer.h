@@ -20,7 +20,8 @@ struct Options {
     std::string socialKey{};         ///< the social network signs its sessions with it; without it nobody logs in there
     std::string logKey{};            ///< the client signs its log with it; without it every log is taken
     std::uint64_t seed = 0;          ///< of what the regulars do; 0: another one every time
-    bool test = false;               ///< lets POST /test/next decide what comes next
+    std::string storeKey{}; ///< the device's store and videos sign with it what they pay; without it nothing counts
+    bool test = false;      ///< lets POST /test/next decide what comes next
 };
 
 /// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.

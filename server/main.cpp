@@ -45,6 +45,9 @@ int main(int argc, char** argv) {
     app.add_option("--log-key", options.logKey, "the key that games sign their logs with; without it all are taken")
         ->envname("SLOTSZUMO_LOG_KEY");
     app.add_option("--seed", options.seed, "let the regulars do the same things every time");
+    app.add_option("--store-key", options.storeKey,
+                   "the key of the game's local store and videos; without it nobody can buy")
+        ->envname("SLOTSZUMO_STORE_KEY");
     app.add_flag("--test", options.test, "let POST /test/next decide what comes next");
     app.add_flag("--returns", returns, "only tell what each machine gives back");
     CLI11_PARSE(app, argc, argv);

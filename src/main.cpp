@@ -1,5 +1,7 @@
 #include "runtime/core/Digest.h"
+#include "runtime/device/DesktopReminders.h"
 #include "runtime/device/LocalDevice.h"
+#include "runtime/device/LocalVideo.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
 #include "slots/settings/Deployment.h"
@@ -34,7 +36,7 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 
     Program::Options window;
-    std::string server, backupServer, socialKey, logKey;
+    std::string server, backupServer, socialKey, storeKey, logKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800";
     bool verbose = false;
@@ -47,6 +49,8 @@ int main(int argc, char** argv) {
         ->envname("SLOTSZUMO_SOCIAL_KEY");
     app.add_option("--log-key", logKey, "signs the log that goes to the server, which needs the same")
         ->envname("SLOTSZUMO_LOG_KEY");
+    app.add_option("--store-key", storeKey, "the same for the local store and its videos")
+        ->envname("SLOTSZUMO_STORE_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
     app.add_option("--size", size, "size of the window")->capture_default_str();
@@ -67,6 +71,9 @@ int main(int argc, char** argv) {
         device->onActive = [&](bool active) { program->activate(active); };
         device->onPage = [](auto& url) { SDL_OpenURL(url.c_str()); };
         if (!socialKey.empty()) device->behaviour.socialKey = socialKey;
+        if (!storeKey.empty()) device->behaviour.storeKey = storeKey;
+        auto video = make<LocalVideo>(*program, folders.application);
+        device->playVideo = [&](auto ended) { video->play(std::move(ended)); };
 
         if (logKey.empty() && server.empty()) logKey = md5Hex(device->behaviour.socialKey);
 
@@ -77,10 +84,15 @@ int main(int argc, char** argv) {
             options.content = pack;
             options.socialKey = device->behaviour.socialKey;
             options.logKey = logKey;
+            options.storeKey = device->behaviour.storeKey;
             ownServer.emplace(options);
             ownServer->start();
             server = fmt::format("http://127.0.0.1:{}", ownServer->port());
         }
+
+        device->notify = &DesktopReminders::show;
+        DesktopReminders::takeBack();
+        device->behaviour.rewardAddress = server + "/slots/app/api/video_reward.php";
 
         auto environment = make<ZumoGameEnvironment>();
         environment->deployment = deploymentOf(folders.application, server, backupServer);
@@ -91,7 +103,9 @@ int main(int argc, char** argv) {
 
         auto game = make<Slots>(*program, parts);
         game->start();
-        return program->run();
+        int status = program->run();
+        DesktopReminders::leaveBehind(device->notifications(), program->loop().wallMilliseconds());
+        return status;
     } catch (const std::exception& e) {
         fmt::print(stderr, "slotszumo: {}\n", e.what());
         return 1;

@@ -10,6 +10,7 @@ namespace zumo::packer {
 void makeMachine(Product& product, const Machine& machine, const fs::path& content); ///< all that its room shows
 void makeLobby(Product& product, const fs::path& content);   ///< background, tiles, tabs, friends ladder
 void makeTopBar(Product& product);                           ///< the bar over lobby and machines, and loading bars
+void makeFreeCoins(Product& product);                        ///< the windows of bonus and videos
 void makeConsole(Product& product);                          ///< the buttons under the reels
 void makeWins(Product& product);                             ///< big and mega win, coins, sparkles
 void makeBuiltin(Product& product, const fs::path& content); ///< splash picture, preloader, generic dialog, particles

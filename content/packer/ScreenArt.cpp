@@ -417,14 +417,15 @@ void makeDialogs(Product& product, const fs::path& content) {
         const auto file = "timeline/" + name + ".svg";
         return bytesOf(finishTimeline(readFile(content / file), file, content, product.scale()));
     };
-    const auto dialog = [&](const std::string& name, Priority priority) {
+    const auto dialog = [&](const std::string& name, Priority priority, const std::string& id = {}) {
         const auto drawn = art(name);
-        product.asset(name, "common/" + name + ".svg", "swf", priority,
+        product.asset(id.empty() ? name : id, "common/" + name + ".svg", "swf", priority,
                       bytesOf(resized({drawn.begin(), drawn.end()}, product.scale())));
     };
     dialog("dialogs", Priority::preloader);
     dialog("options", Priority::background);
     dialog("fan_page", Priority::onDemand);
+    dialog("store", Priority::background, "1079"); // the number that clients ask for before any server has named one
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");
     product.notes.edit("params").set("popup_options_swf", "options");

@@ -2,6 +2,7 @@
 
 #include "content/packer/Scenery.h"
 #include "content/packer/paint/Icons.h"
+#include "content/packer/paint/Treasure.h"
 #include "content/packer/paint/Widgets.h"
 
 #include <pugixml.hpp>
@@ -129,7 +130,7 @@ private:
             return text;
         };
         switch (line.choice(line.word(), {"scene", "board", "plate", "banner", "title", "button", "burst", "emoji",
-                                          "gem", "coin", "picture", "icon", "logo"})) {
+                                          "gem", "coin", "picture", "icon", "heap", "logo"})) {
         case 0: {
             const auto file = "scenes/" + in.word() + ".scene";
             return paintScene(Outline::load(_content / file, file), _scale);
@@ -185,6 +186,10 @@ private:
         case 11: {
             const double size = in.number();
             return raisedIcon(in.word(), size, _scale);
+        }
+        case 12: {
+            const double size = in.number();
+            return heap(size, _scale, static_cast<int>(in.number()));
         }
         default: return logo(in.number(), _scale);
         }

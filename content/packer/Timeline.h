@@ -21,6 +21,7 @@ namespace zumo::packer {
 ///     emoji SIZE EMOJI
 ///     gem SIZE KIND COLOUR
 ///     coin SIZE [TURN]
+///     heap SIZE RICHES               of gold, from 1 to 6
 ///     logo WIDTH
 ///     picture NAME                   one of `pictures`
 /// A button with `icon` bears a sign instead of a label. One with `frames` shows 1 up, 2 pressed, for code that sets

@@ -88,6 +88,7 @@ int main(int argc, char** argv) {
                              });
             workshop.job("lobby", layout, {"scenes"}, [&](Product& product) { makeLobby(product, content); });
             workshop.job("topbar", layout, {}, makeTopBar);
+            workshop.job("freecoins", layout, {}, makeFreeCoins);
             workshop.job("console", layout, {}, makeConsole);
             workshop.job("wins", layout, {}, makeWins);
             workshop.job("rigs", layout, {}, makeRigs);

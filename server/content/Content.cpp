@@ -25,6 +25,8 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
     attempt([&] { _addresses = readJson(pack / "gameserver/startup.json"); });
     attempt([&] { _friends = readJson(pack / "gameserver/friends.json"); });
     std::error_code missing;
+    if (auto store = pack / "gameserver/store.json"; fs::exists(store, missing))
+        attempt([&] { _store = readJson(store); });
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
         attempt([&] {
             auto file = readJson(entry.path());

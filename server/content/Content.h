@@ -27,6 +27,8 @@ public:
     const std::vector<std::string>& faults() const { return _faults; }
     /// Where clients find their settings, by the layout they run.
     const Value& addresses() const { return _addresses; }
+    /// The coin packs and when they are on sale.
+    const Value& store() const { return _store; }
 
     /// {gifts, people}: what players can send each other, and the regulars.
     const Value& friends() const { return _friends; }
@@ -40,6 +42,7 @@ private:
     std::vector<std::string> _faults;
     Value _addresses = Value::record();
     Value _friends = Value::record();
+    Value _store = Value::record();
 };
 
 } // namespace zumo::server

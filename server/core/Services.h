@@ -10,6 +10,8 @@
 #include "server/reports/Reports.h"
 #include "server/room/Seats.h"
 #include "server/socket/Online.h"
+#include "server/store/Catalogue.h"
+#include "server/store/Credits.h"
 
 #include <chrono>
 
@@ -27,6 +29,8 @@ struct Services {
           circle(database),
           regulars(content.friends()["people"]),
           company(database, options.seed),
+          catalogue(content.store()),
+          credits(database),
           journal(options.log) {}
 
     Options options;
@@ -38,6 +42,8 @@ struct Services {
     Circle circle;
     Regulars regulars;
     Company company;
+    Catalogue catalogue;
+    Credits credits;
     Journal journal;
     Dice dice;
     Online online;

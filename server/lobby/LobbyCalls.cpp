@@ -18,9 +18,14 @@ Value getConfigForRoom(Call& call) {
 }
 
 Value notification(Call&) {
-    return Value::record({{"local_notify", Value::record({{"install_hour24", "Your free coins are waiting!"},
-                                                          {"not_login_day2", "The reels miss you. Come and spin!"},
-                                                          {"not_login_day7", "A week without a spin? Free coins!"}})}});
+    auto texts = Value::record({{"install_hour4", "Your next free coins are ready. Come and spin them!"},
+                                {"install_hour24", "Your free coins are waiting!"},
+                                {"install_hour72", "New machines open with every level. Yours is near!"},
+                                {"install_hour168", "A week without a spin? Free coins!"},
+                                {"not_login_day2", "The reels miss you. Come and spin!"},
+                                {"not_login_day7", "A week without a spin? Free coins!"},
+                                {"not_login_day30", "Your coins are getting cold. Warm them up!"}});
+    return Value::record({{"local_notify", texts}});
 }
 
 /// The client only tells; nothing of it is needed.
@@ -30,7 +35,6 @@ Value taken(Call&) { return true; }
 Value emptyList(Call&) { return Value::list(); }
 Value nothing(Call&) { return nullptr; }
 Value noTournaments(Call&) { return Value::record({{"count", "0"}, {"data", Value::list()}}); }
-Value noOffers(Call&) { return Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}}); }
 
 constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.notification", notification},
@@ -44,8 +48,7 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"Inventory.getInventoryDetails", emptyList},
                          {"Requests.acceptFeed", nothing},
                          {"Game.getDialog", nothing},
-                         {"Tournament.getPendingTournaments", noTournaments},
-                         {"Promotions.getInAppItems", noOffers}};
+                         {"Tournament.getPendingTournaments", noTournaments}};
 } // namespace
 
 std::span<const Api> lobbyCalls() { return calls; }

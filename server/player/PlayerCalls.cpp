@@ -3,10 +3,16 @@
 #include "server/player/Login.h"
 #include "server/player/TimedBonus.h"
 #include "server/startup/Startup.h"
+#include "server/store/VideoReward.h"
 
 namespace zumo::server {
 
 namespace {
+/// Who has found his way about, and has never bought coins, may earn them.
+bool isOfferedVideos(const Call& call) {
+    return call.player.level >= 3 && call.services.credits.paidBy(call.player.id).purchases == 0;
+}
+
 Value get(Call& call) {
     auto& player = call.player;
     const Level level{player.level};
@@ -31,25 +37,26 @@ Value get(Call& call) {
     if (auto gift = services.circle.shown(player.id, now))
         userinfo.set("profile_gift_icon",
                      Value::record({{"gift_id", gift->gift}, {"expires_in_secs", gift->secondsLeft}}));
-    return Value::record(
-        {{"in_app_items", Value::record({{"in_app_asset", "1079"}, {"expires_at", ""}, {"data", Value::list()}})},
-         {"userinfo", userinfo},
-         {"current_level_max_xp", level.mostXp()},
-         {"current_level_min_xp", level.leastXp()},
-         {"level_title", titleOf(player.level)},
-         {"server_time", now},
-         {"denominations", allowedBets(player.level)},
-         {"login_bonus_interval", TimedBonus::interval},
-         {"login_bonus_ttl", TimedBonus::secondsLeft(player, now)},
-         {"vertica_startup_params",
-          Value::record({{"install_days", (now - player.createdAt) / 86400}, {"is_test_user", 0}})},
-         {"ads", Value::record({{"is_eligible_for_ads", 0}, {"reward", 0}, {"custom_id", player.id}})},
-         {"default_room_id", 0},
-         {"coin_discount", 0},
-         {"gift_coin_discount", 0},
-         {"urchin", Value::record({})},
-         {"ios", Value::record({{"enabled", 0}, {"token", nullptr}})},
-         {"used_purchasable_items", Value::list()}});
+    return Value::record({{"in_app_items", services.catalogue.offer(now)},
+                          {"userinfo", userinfo},
+                          {"current_level_max_xp", level.mostXp()},
+                          {"current_level_min_xp", level.leastXp()},
+                          {"level_title", titleOf(player.level)},
+                          {"server_time", now},
+                          {"denominations", allowedBets(player.level)},
+                          {"login_bonus_interval", TimedBonus::interval},
+                          {"login_bonus_ttl", TimedBonus::secondsLeft(player, now)},
+                          {"vertica_startup_params",
+                           Value::record({{"install_days", (now - player.createdAt) / 86400}, {"is_test_user", 0}})},
+                          {"ads", Value::record({{"is_eligible_for_ads", isOfferedVideos(call) ? 1 : 0},
+                                                 {"reward", videoReward},
+                                                 {"custom_id", player.id}})},
+                          {"default_room_id", 0},
+                          {"coin_discount", 0},
+                          {"gift_coin_discount", 0},
+                          {"urchin", Value::record({})},
+                          {"ios", Value::record({{"enabled", 0}, {"token", nullptr}})},
+                          {"used_purchasable_items", Value::list()}});
 }
 
 Value getStartupFlags(Call& call) { return startupFlags(call.services); }

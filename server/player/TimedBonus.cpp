@@ -16,7 +16,10 @@ Value getBonus(Call& call) {
     return coins;
 }
 
-constexpr Api calls[] = {{"Bonus.getBonus", getBonus}};
+/// What the next one holds, whether it is due or not.
+Value getBonusValue(Call& call) { return Value::record({{"user_bonus_value", TimedBonus::coins(call.player)}}); }
+
+constexpr Api calls[] = {{"Bonus.getBonus", getBonus}, {"Bonus.getBonusValue", getBonusValue}};
 } // namespace
 
 std::span<const Api> timedBonusCalls() { return calls; }

@@ -5,6 +5,7 @@
 #include "runtime/storage/Folder.h"
 #include "server/core/Listen.h"
 #include "server/startup/Startup.h"
+#include "server/store/VideoReward.h"
 
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -151,6 +152,8 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
             reply.status = _services.reports.takeEvent(fields);
         } else if (path == Reports::collector) {
             reply.status = _services.reports.takeRecord(fields);
+        } else if (path == "/slots/app/api/video_reward.php") {
+            reply.status = creditVideo(_services, fields) ? 200 : 403;
         } else if (path == "/slots/app/api/amf_log.php") {
             auto& key = _services.options.logKey;
             bool isSigned = text(fields["messageEncrypt"]) == md5Hex(key + text(fields["message"]));

@@ -39,7 +39,10 @@ public:
         : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
         openMachines();
         server.start();
-        environment->deployment = deploymentOf(folders.application, fmt::format("http://127.0.0.1:{}", server.port()));
+        auto address = fmt::format("http://127.0.0.1:{}", server.port());
+        environment->deployment = deploymentOf(folders.application, address);
+        device->behaviour.storeKey = "store";
+        device->behaviour.rewardAddress = address + "/slots/app/api/video_reward.php";
         device->behaviour.facts["getDeviceName"] = "test";
         game->start();
     }
@@ -127,8 +130,12 @@ public:
 
     const std::filesystem::path pack;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}", getpid());
-    server::GameServer server{
-        {.data = folder / "server", .content = folder / "pack", .log = folder / "log", .seed = 1, .test = true}};
+    server::GameServer server{{.data = folder / "server",
+                               .content = folder / "pack",
+                               .log = folder / "log",
+                               .seed = 1,
+                               .storeKey = "store",
+                               .test = true}};
     Program program;
     Folders folders = Folders::under(folder / "device", pack / "application");
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();

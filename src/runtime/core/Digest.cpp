@@ -1,5 +1,6 @@
 #include "runtime/core/Digest.h"
 
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
@@ -24,6 +25,11 @@ std::string signatureHex(std::string_view message, std::string_view key) {
     HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), reinterpret_cast<const unsigned char*>(message.data()),
          message.size(), reinterpret_cast<unsigned char*>(digest), &length);
     return hexadecimal({digest, length});
+}
+
+bool isSignature(std::string_view shown, std::string_view message, std::string_view key) {
+    auto right = signatureHex(message, key);
+    return !key.empty() && shown.size() == right.size() && CRYPTO_memcmp(shown.data(), right.data(), right.size()) == 0;
 }
 
 } // namespace zumo

@@ -13,5 +13,7 @@ std::string md5Hex(std::string_view bytes);
 
 /// HMAC with SHA-256 in hexadecimal: only who has the key can make it.
 std::string signatureHex(std::string_view message, std::string_view key);
+/// Whether `shown` is that signature. With an empty key nothing is. Takes as long for a near miss as for any other.
+bool isSignature(std::string_view shown, std::string_view message, std::string_view key);
 
 } // namespace zumo

@@ -100,6 +100,10 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
     {"isSupported", {[](auto&, auto&, auto&) { return true; }}},
     {"isVideoAvailable", {[](auto& device, auto&, auto&) { return device.behaviour.hasVideo; }}},
     {"showVideo", {&LocalDevice::showVideo}},
+    {"setCustomId", {[](auto& device, auto&, auto& arguments) {
+         device._state.set("videoUser", arguments[0]);
+         return Value();
+     }}},
 };
 
 LocalDevice::LocalDevice(Folders folders)
@@ -114,12 +118,16 @@ LocalDevice::LocalDevice(Folders folders)
         if (!_state[list].isList()) _state.set(list, Value::list());
     if (!_state["ids"].isRecord()) _state.set("ids", Value::record());
     save();
-    behaviour.socialKey = _secrets.get("socialKey");
-    if (behaviour.socialKey.empty()) {
-        behaviour.socialKey = randomDigits(hexDigits, 64);
-        _secrets.set("socialKey", behaviour.socialKey);
-    }
+    behaviour.socialKey = keptKey("socialKey");
+    behaviour.storeKey = keptKey("storeKey");
     _log.open(*_folder.path("log"), std::ios::trunc);
+    Loop::current().realClock().every(1, this, &LocalDevice::showDueNotifications);
+}
+
+std::string LocalDevice::keptKey(std::string_view name) {
+    auto key = _secrets.get(name);
+    if (key.empty()) _secrets.set(name, key = randomDigits(hexDigits, 64));
+    return key;
 }
 
 void LocalDevice::save() { _folder.write(stateFile, toJson(_state, true)); }
@@ -168,13 +176,14 @@ Value LocalDevice::call(NativeExtension& caller, std::string_view function, cons
     return text.empty() ? Value() : Value(text);
 }
 
+LocalDevice::Say LocalDevice::sayTo(NativeExtension& caller) {
+    return [weak = Weak<NativeExtension>(&caller)](std::string code, std::string level) {
+        if (auto extension = weak.lock()) extension->raise(std::move(code), std::move(level));
+    };
+}
 void LocalDevice::afterASecond(NativeExtension& caller, std::function<void(const Say&)> call) {
     // What the player began goes on when the game has been restarted meanwhile.
-    Loop::current().realClock().after(1, this, [weak = Weak<NativeExtension>(&caller), call = std::move(call)] {
-        call([&](std::string code, std::string level) {
-            if (auto extension = weak.lock()) extension->raise(std::move(code), std::move(level));
-        });
-    });
+    Loop::current().realClock().after(1, this, [say = sayTo(caller), call = std::move(call)] { call(say); });
 }
 
 Value LocalDevice::setNotification(NativeExtension&, const Arguments& arguments) {
@@ -187,6 +196,21 @@ Value LocalDevice::setNotification(NativeExtension&, const Arguments& arguments)
                              {"at", at}}));
     save();
     return {};
+}
+void LocalDevice::showDueNotifications() {
+    Value waiting = _state["notifications"];
+    auto now = Loop::current().wallMilliseconds();
+    for (std::size_t i = 0; i < waiting.size();) {
+        if (whole(waiting[i]["at"]) > now) {
+            ++i;
+            continue;
+        }
+        Value due = waiting[i];
+        waiting.eraseItem(i);
+        save();
+        _log << toJson(Value::record({{"at", now}, {"notification", due}})) << std::endl;
+        if (notify) notify(text(due["title"]), text(due["message"]));
+    }
 }
 Value LocalDevice::cancelNotifications(NativeExtension&, const Arguments&) {
     _state.set("notifications", Value::list());
@@ -288,11 +312,34 @@ Value LocalDevice::restorePurchases(NativeExtension& caller, const Arguments&) {
 
 Value LocalDevice::showVideo(NativeExtension& caller, const Arguments&) {
     caller.raise("rewardedVideo.status", "AdStarted");
-    afterASecond(caller, [this](const Say& say) {
+    auto ended = [this](const Say& say, bool whole) {
         say("rewardedVideo.status", "AdFinished");
-        say("rewardedVideo.status", fmt::format("V4VCReward|{}|{}", behaviour.videoReward > 0, behaviour.videoReward));
+        if (whole && behaviour.videoReward > 0)
+            payForVideo(say);
+        else
+            say("rewardedVideo.status", "V4VCReward|false|0");
+    };
+    if (!playVideo) {
+        afterASecond(caller, [ended](const Say& say) { ended(say, true); });
+        return {};
+    }
+    playVideo([weak = Weak<LocalDevice>(this), say = sayTo(caller), ended](bool whole) {
+        if (weak) ended(say, whole);
     });
     return {};
+}
+/// The game's server hears of it from the service, so that nobody can claim what he has not seen.
+void LocalDevice::payForVideo(const Say& say) {
+    auto paid = [this, say](bool done) {
+        say("rewardedVideo.status", fmt::format("V4VCReward|{}|{}", done, done ? behaviour.videoReward : 0));
+    };
+    if (behaviour.rewardAddress.empty()) return paid(true);
+    auto reward = toJson(Value::record({{"id", "video." + randomDigits(decimal, 16)},
+                                        {"user", _state["videoUser"]},
+                                        {"coins", behaviour.videoReward}}));
+    _http->send(HttpRequest::form(behaviour.rewardAddress,
+                                  {{"reward", reward}, {"signature", signatureHex(reward, behaviour.storeKey)}}),
+                this, [paid](HttpResponse& response) { paid(response.ok()); });
 }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/device/NativeExtension.h"
+#include "runtime/net/HttpClient.h"
 #include "runtime/storage/SecretStore.h"
 
 #include <deque>
@@ -26,14 +27,16 @@ public:
         Reply socialRequest = Reply::yes; ///< invitations and posts
         bool canPay = true;
         bool hasVideo = true;
-        int videoReward = 1000;  ///< 0 when the video pays nothing
+        int videoReward = 2500; ///< 0 when the video pays nothing
+        /// Where the video service reports who has earned what, before it tells the game; empty for nowhere.
+        std::string rewardAddress;
         std::string pushMessage; ///< the message that opened the application
         Value friends = Value::list();
         /// Texts that functions such as "getCountryCode" answer with.
         std::map<std::string, std::string, std::less<>> facts;
         bool isTablet = false;
-        /// Signs purchases, as the server's copy of it checks them.
-        std::string storeKey = "local store";
+        /// Signs purchases and what videos pay; the server must have the same. Drawn once per installation.
+        std::string storeKey;
         /// Signs the sessions of the social network; the server must have the same. Drawn once per installation.
         std::string socialKey;
         std::string socialName = "Robin"; ///< what the player is called in the social network
@@ -44,6 +47,12 @@ public:
     std::function<void(bool)> onActive;
     /// Called with the address of a page that the game wants the player to see.
     std::function<void(const std::string& url)> onPage;
+
+    /// Shows a video over everything else and tells whether the player has seen it to its end. Without it he sits
+    /// through a second of nothing.
+    std::function<void(std::function<void(bool)> ended)> playVideo;
+    /// Shows a notification whose time has come: its title and its message.
+    std::function<void(const std::string&, const std::string&)> notify;
 
     struct Call {
         std::string extension, function;
@@ -67,8 +76,13 @@ private:
     std::string id(std::string_view name);
     /// Says a status to whoever is still there to hear it.
     using Say = std::function<void(std::string code, std::string level)>;
+    static Say sayTo(NativeExtension& caller);
     void afterASecond(NativeExtension& caller, std::function<void(const Say&)> call);
     void answerRequest(NativeExtension& caller);
+
+    void showDueNotifications();
+    std::string keptKey(std::string_view name);
+    void payForVideo(const Say& say);
 
     Value setNotification(NativeExtension&, const Arguments&);
     Value cancelNotifications(NativeExtension&, const Arguments&);
@@ -88,6 +102,7 @@ private:
     Value _state;
     std::ofstream _log;
     std::deque<Call> _calls;
+    Ref<HttpClient> _http = make<HttpClient>(); ///< of the video service
 };
 
 } // namespace zumo

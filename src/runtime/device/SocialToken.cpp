@@ -24,11 +24,9 @@ std::string SocialToken::signedWith(std::string_view key) const {
 
 std::optional<SocialToken> SocialToken::verified(std::string_view token, std::string_view key) {
     auto dot = token.find('.');
-    if (key.empty() || dot == token.npos) return {};
+    if (dot == token.npos) return {};
     std::string said(token.substr(0, dot));
-    auto shown = token.substr(dot + 1);
-    auto right = signatureHex(said, key);
-    if (shown.size() != right.size() || CRYPTO_memcmp(shown.data(), right.data(), right.size()) != 0) return {};
+    if (!isSignature(token.substr(dot + 1), said, key)) return {};
     auto user = parseJson(fromHex(said), "a social token");
     return SocialToken{text(user["id"]), text(user["name"]), text(user["session"])};
 }

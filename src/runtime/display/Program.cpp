@@ -198,9 +198,15 @@ void Program::handle(const SDL_Event& event) {
     }
 }
 
+void Program::setPointerGrab(Overlay* overlay) {
+    if (overlay) pointer(PointerEvent::Action::leave, {});
+    _grab = overlay;
+}
+
 void Program::pointer(PointerEvent::Action action, Point pixels) {
     Turn turn;
     auto now = _loop->realClock().milliseconds();
+    if (_grab) return _grab->pointer({action, pixels, now});
     eachOverlay([&](Overlay& overlay) { overlay.pointer({action, pixels, now}); });
     Point at = (pixels - Point{_viewport.x, _viewport.y}) * (1 / _scale);
     switch (action) {

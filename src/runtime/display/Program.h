@@ -76,6 +76,9 @@ public:
     /// Shows another display tree above the stage and above the overlays that are there. Remove it before it dies.
     void addOverlay(Overlay* overlay) { _overlays.push_back(overlay); }
     void removeOverlay(Overlay* overlay);
+    /// Only this overlay hears the pointer, as if another application lay over this one. Nothing lets all hear it
+    /// again.
+    void setPointerGrab(Overlay* overlay);
 
     /// The size of the layout in design units. It is scaled into the window as a whole and centred.
     void setDesignSize(int width, int height);
@@ -138,6 +141,7 @@ private:
     Ref<Loop> _loop = make<Loop>();
     Ref<Stage> _stage;
     std::vector<Overlay*> _overlays;
+    Overlay* _grab = nullptr;
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
     std::unique_ptr<void, void (*)(void*)> _context;
     std::unique_ptr<Renderer> _renderer;

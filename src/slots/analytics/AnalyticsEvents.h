@@ -19,6 +19,9 @@ public:
     static constexpr EventType APP_ERROR{"SZ_SSERRO"};
     static constexpr EventType APP_COLLECT_BONUS{"SZ_SSGPBS"};
     static constexpr EventType APP_COLLECT_SPL_BONUS{"SZ_SSGSBS"};
+    static constexpr EventType PURCHASE_BEGIN{"SZ_SSPCBG"};
+    static constexpr EventType PURCHASE_SUCCESS{"SZ_SSPCSC"};
+    static constexpr EventType PURCHASE_FAILURE{"SZ_SSPCFL"};
     static constexpr EventType FACEBOOK_CONNECT{"SZ_ACFBCN"};
     static constexpr EventType ROOM_ENTER{"SZ_MCENTR"};
     static constexpr EventType ROOM_SPIN{"SZ_MCSPIN"};

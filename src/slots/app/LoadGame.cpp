@@ -8,7 +8,7 @@ namespace zumo {
 
 void InitializeApplicationCommand::execute() {
     startServices();
-    viewPort->setVistrelLayerEnabled(false);
+    viewPort->lockTouches("start");
     state->gameStartedLoading = true;
     gameLoop->start();
     expectAnswer();

@@ -7,6 +7,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomCalls.h"
+#include "slots/store/StoreEvents.h"
 
 namespace zumo {
 
@@ -47,7 +48,7 @@ std::string replaced(std::string text, std::string_view what, std::string_view w
 } // namespace
 
 void PostInitializeCommand::execute() {
-    viewPort->setVistrelLayerEnabled(true);
+    viewPort->unlockTouches("start");
     options->restore();
     popups->init();
     gameUI->createWaitingScreen(settings->getParam("waiting_anim_swf"));
@@ -56,6 +57,8 @@ void PostInitializeCommand::execute() {
     showLobby();
     tellServers();
     dispatch<FacebookEvent>(FacebookEvent::GET_FRIENDS);
+    dispatch<InAppPurchaseEvent>(InAppPurchaseEvent::INITIALIZE);
+    reminders->begin();
     suggestUpdate();
     thankForConnecting();
 }

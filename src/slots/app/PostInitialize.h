@@ -5,6 +5,7 @@
 #include "slots/core/SlotsCommand.h"
 #include "slots/player/User.h"
 #include "slots/popups/PopupManager.h"
+#include "slots/reminders/NativeApiFeatures.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/DeviceManager.h"
@@ -39,6 +40,7 @@ class PostInitializeCommand final : public SlotsCommand {
     Inject<GameUI> gameUI;
     Inject<ConfigManager> settings;
     Inject<SmartFoxConnector> socket;
+    Inject<NativeApiFeatures> reminders;
 };
 
 } // namespace zumo

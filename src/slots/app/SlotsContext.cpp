@@ -15,6 +15,7 @@
 #include "slots/machines/HouseMachines.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
+#include "slots/reminders/NativeApiFeatures.h"
 #include "slots/reports/Reports.h"
 #include "slots/room/Room.h"
 #include "slots/server/Install.h"
@@ -22,15 +23,17 @@
 #include "slots/shell/Shell.h"
 #include "slots/sound/Install.h"
 #include "slots/spin/Spin.h"
+#include "slots/store/Store.h"
 #include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound, installServer,        installPlayer,  installFriends,
-        installActions,  installRoom,   installSpin,  installBonus,         installPopups,  installShell,
-        installLobby,    installHud,    installApp,   installHouseMachines, installReports,
+        installSettings,      installAssets,  installSound, installServer,    installPlayer,
+        installFriends,       installActions, installRoom,  installSpin,      installBonus,
+        installPopups,        installShell,   installLobby, installHud,       installApp,
+        installHouseMachines, installReports, installStore, installReminders,
     };
     return features;
 }

@@ -15,6 +15,14 @@ public:
     static constexpr EventType EMAIL_CLICKED{"HUDEvent.emailClicked"};
     static constexpr EventType SETTINGS_CLICKED{"HUDEvent.settingsClicked"};
     static constexpr EventType TRIGGER_COLLECT_BONUS{"HUDEvent.triggerCollectBonus"};
+    static constexpr EventType COINS_BUY_CLICKED{"HUDEvent.coinsBuyClicked"};
+    static constexpr EventType SPECIAL_SALE_CLICKED{"HUDEvent.specialSaleClicked"};
+    static constexpr EventType NON_PLAYER_COLLECT_BONUS{"HUDEvent.nonPlayerCollectBonus"};
+
+    // In the window of free coins
+    static constexpr EventType NON_PLAYER_COLLECT_BONUS_CLOSE{"HUDEvent.nonPlayerCollectBonusClose"};
+    static constexpr EventType TRIGGER_ADS{"HUDEvent.triggerAds"};
+    static constexpr EventType ON_CLOSE_REWARD_POPUP{"HUDEvent.onCloseRewardPopup"};
 
     static constexpr EventType TRIGGER_COLLECT_BONUS_SUCCEEDED{"HUDEvent.triggerCollectBonusSucceeded"};
     static constexpr EventType TRIGGER_COLLECT_BONUS_FAILED{"HUDEvent.triggerCollectBonusFailed"};

@@ -18,6 +18,8 @@ public:
     /// The first launch of all, or the first of a newer build.
     virtual bool isNewInstall() const = 0;
     virtual bool isUpdate() const = 0;
+    /// What only a new installation needs is done.
+    virtual void forgetNewInstall() {}
 };
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/core/Callback.h"
+#include "runtime/display/Geometry.h"
 #include "slots/core/GameEvent.h"
 
 namespace zumo {
@@ -84,6 +85,16 @@ public:
 
     HUDUpdateEvent(EventType type, std::int64_t newValue) : SlotGameEvent(type), newValue(newValue) {}
     const std::int64_t newValue;
+};
+
+/// Lets coins fly from somewhere, in the units of the layout, to the balance in the top bar.
+class FlyCoinsEvent final : public SlotGameEvent {
+public:
+    static constexpr EventType FLY{"FlyCoinsEvent.fly"};
+
+    FlyCoinsEvent(EventType type, Point from, int count = 10) : SlotGameEvent(type), from(from), count(count) {}
+    const Point from;
+    const int count;
 };
 
 /// Celebrates a win over the whole screen. Dispatched as SlotGameEvent::PLAY_ANIM.

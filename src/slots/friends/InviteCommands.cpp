@@ -32,13 +32,14 @@ void UserJoinFriendRoomCommand::execute() {
 }
 
 void UserJoinFriendRoomCommand::lock(bool locked) {
-    if (std::exchange(isLocked, locked) != locked) viewPort->setVistrelLayerEnabled(!locked);
+    if (std::exchange(isLocked, locked) == locked) return;
+    locked ? viewPort->lockTouches("joining a friend") : viewPort->unlockTouches("joining a friend");
 }
 
 void UserJoinFriendRoomCommand::onFailed(const Value&) { onRoom({}); }
 
 void UserJoinFriendRoomCommand::onRoom(const Value& room) {
-    lock(false); // before a dialog comes, which has the same lock for itself
+    lock(false);
     auto id = text(room["group_id"]);
     if (id.empty())
         return static_cast<void>(dispatch<PlaqueEvent>(

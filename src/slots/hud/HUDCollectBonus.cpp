@@ -70,6 +70,7 @@ void HUDCollectBonusMediator::onRegister() {
 }
 
 void HUDCollectBonusMediator::onPlayerData() {
+    view().offer(false);
     _remaining = player->vo().login_bonus_ttl * 1000;
     _shownSecond = -1;
     registerToTimer();

@@ -27,16 +27,23 @@ protected:
     Ref<Animation> btn;
 };
 
-/// The free coins that come again and again: a countdown, then a button to collect them.
-class HUDCollectBonus final : public HUDCompBase {
+/// The free coins that come again and again, as the top bar shows them.
+class HUDBonus : public HUDCompBase {
+public:
+    /// `share`: how much of the wait is over.
+    virtual void showWait(const std::string& time, double share) = 0;
+    virtual void offer(bool ready) = 0;
+};
+
+/// A countdown, then a button to collect them.
+class HUDCollectBonus final : public HUDBonus {
 public:
     void createComps(const ConfigManager& config, Clock& clock) override;
     /// Can be collected also while the rest of the bar is off.
     void setEnabled(bool) override {}
 
-    /// `share`: how much of the wait is over.
-    void showWait(const std::string& time, double share);
-    void offer(bool ready);
+    void showWait(const std::string& time, double share) override;
+    void offer(bool ready) override;
 
 private:
     void onCollect();
@@ -49,7 +56,8 @@ private:
     Ref<Motion> _pulse;
 };
 
-class HUDCollectBonusMediator final : public SlotsMediator<HUDCollectBonus> {
+/// Counts for any HUDBonus.
+class HUDCollectBonusMediator final : public SlotsMediator<HUDBonus> {
 public:
     void onRegister() override;
 

@@ -2,11 +2,14 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
+#include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/hud/HUDFriends.h"
 #include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
+#include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/FlyingCoins.h"
 
 namespace zumo {
 
@@ -17,11 +20,16 @@ namespace G = SlotViewConfigGlobalKeys;
 void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {
     _clock = &clock;
     auto place = SlotViewConfig::point(G::HUD_CASH_BTN);
-    addArt(config, "hud_cash", place.x, place.y);
+    _bar = add<VistrelInteractiveObject>();
+    _bar->addListener(VistrelInteractiveObject::TRIGGERED, this, [this](Event&) { say(HUDEvent::COINS_BUY_CLICKED); });
+    if (auto art = config.getAnimation("hud_cash")) {
+        art->setPosition(place.x, place.y);
+        _bar->addChild(art);
+    }
     auto row = SlotViewConfig::row(G::HUD_CASH_BTN_TEXT);
     if (row.size() < 5) throw std::logic_error("the layout has no row for the balance");
     bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
-    _amount = add<TextField>(
+    _amount = _bar->add<TextField>(
         row[3], row[4], "",
         TextStyle{.font = "FuturaCondensedBold", .size = row[2], .color = newer ? 0xFFFFFFu : 0xFFFF00u});
     _amount->setPosition(row[0], row[1] - 0.3 * row[4]);
@@ -84,8 +92,14 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
     component<HUDProfile>(player.imageUrl);
     component<HUDEmail>();
     component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
-    collectBonus = component<HUDCollectBonus>();
+    auto videos = player.ads["is_eligible_for_ads"];
+    if (truthy(videos) && !looselyEqual(videos, 0))
+        nonPayersCollectBonusBtn = component<HUDNonPayersCollectBonus>();
+    else
+        component<HUDCollectBonus>();
+    component<HUDButton>("hud_buy", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
     coinsBar = component<HUDCoinsBar>();
+    sales = component<HUDSales>();
     for (auto& component : componentList) {
         component->createComps(config, clock);
         component->dispatchNativeEvent(SlotGameEvent::INIT);
@@ -113,6 +127,9 @@ void HUDMediator::onRegister() {
     listen(UserModelUpdatedEvent::LEVEL_UPDATED, &HUDMediator::onXp);
     listen(HUDUpdateEvent::SET_STATE, &HUDMediator::onState);
     listen(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, &HUDMediator::onBackToLobby);
+    listen(FlyCoinsEvent::FLY, &HUDMediator::onFlyCoins);
+    listen(GameUIEvent::SHOW_LOBBY, &HUDMediator::onLobby);
+    listen(GameUIEvent::SHOW_ROOM, &HUDMediator::onRoom);
     onCoins();
     onXp();
 }
@@ -135,9 +152,54 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, tracking);
         dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(screen));
     }
+    if (event.hudEventType == HUDEvent::COINS_BUY_CLICKED) {
+        dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_BUY_COINS");
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Buy button");
+        dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+    }
+    if (event.hudEventType == HUDEvent::SPECIAL_SALE_CLICKED) {
+        dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Sale button");
+    }
+    if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin) askForBonusValue();
     // A moment for the sound, and for the button to come up again.
     if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)
         clock->after(0.5, this, &HUDMediator::leaveRoom);
+}
+
+void HUDMediator::onFlyCoins(FlyCoinsEvent& event) {
+    auto bar = view().coinsBar->boundsIn(*viewPort->hudContainer);
+    FlyingCoins{.picture = config->animationsPool->getTexture("coin_0001"),
+                .from = event.from,
+                .to = {bar.x + bar.height / 2, bar.y + bar.height / 2},
+                .count = event.count,
+                .interval = 1.5 / event.count,
+                .size = bar.height * 0.8}
+        .start(*viewPort->flashDisplaysContainer, *clock);
+}
+
+void HUDMediator::askForBonusValue() {
+    if (_freeCoins) return;
+    dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
+    view().nonPayersCollectBonusBtn->setEnabled(false);
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Bonus.getBonusValue", make<AMFDataVO>(),
+                                           AMFCallVO::Answer(this, &HUDMediator::onBonusValue),
+                                           AMFCallVO::Answer(this, &HUDMediator::onNoBonusValue)));
+}
+
+void HUDMediator::onBonusValue(const Value& answer) {
+    onNoBonusValue(answer);
+    if (_freeCoins) return;
+    auto popup = make<NonPayersBonusPopup>(view().nonPayersCollectBonusBtn, whole(answer["user_bonus_value"]),
+                                           whole(player->vo().ads["reward"]));
+    _freeCoins = popup;
+    viewPort->hudContainer->addChild(popup);
+}
+
+void HUDMediator::onNoBonusValue(const Value&) {
+    view().nonPayersCollectBonusBtn->setEnabled(true);
+    dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
 }
 
 void HUDMediator::leaveRoom() {

@@ -4,21 +4,25 @@
 #include "slots/core/HUDEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/hud/HUDCollectBonus.h"
+#include "slots/hud/FreeCoins.h"
+#include "slots/hud/HUDSales.h"
 #include "slots/shell/Screens.h"
+#include "slots/shell/ViewPort.h"
 #include "slots/toolkit/LayerdTextField.h"
 
 namespace zumo {
 
-/// The player's balance. Counts up from the last one it was given.
+/// The player's balance. Counts up from the last one it was given; a tap leads to where there is more.
 class HUDCoinsBar final : public HUDCompBase {
 public:
     void createComps(const ConfigManager& config, Clock& clock) override;
     void cashUpdate(std::int64_t coins);
+    void setEnabled(bool enabled) override { _bar->setEnabled(enabled); }
 
 private:
     void show(double coins);
     Clock* _clock = nullptr;
+    Ref<VistrelInteractiveObject> _bar;
     Ref<TextField> _amount;
     Ref<Motion> _count;
     std::optional<std::int64_t> _last;
@@ -59,8 +63,9 @@ public:
 
     Ref<HUDButton> backToLobby;
     Ref<HUDLevelBar> levelBar;
-    Ref<HUDCollectBonus> collectBonus;
+    Ref<HUDNonPayersCollectBonus> nonPayersCollectBonusBtn; ///< nothing for who is not offered videos
     Ref<HUDCoinsBar> coinsBar;
+    Ref<HUDSales> sales;
     std::vector<Ref<HUDCompBase>> componentList;
 
 private:
@@ -88,11 +93,19 @@ private:
     void onState(HUDUpdateEvent& event) { view().setState(event.newValue == 1); }
     void onBackToLobby(HUDUpdateEvent& event) { view().setBackToLobbyEnabled(event.newValue == 1); }
     void leaveRoom();
+    void onFlyCoins(FlyCoinsEvent& event);
+    void askForBonusValue();
+    void onBonusValue(const Value& answer);
+    void onNoBonusValue(const Value&);
+    void onLobby() { view().sales->setVisible(true); }
+    void onRoom() { view().sales->setVisible(false); }
 
     Inject<User> player;
     Inject<ConfigManager> config;
     Inject<GameState> state;
     Inject<Clock> clock;
+    Inject<ViewPort> viewPort;
+    Weak<NonPayersBonusPopup> _freeCoins;
 };
 
 } // namespace zumo

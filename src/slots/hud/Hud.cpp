@@ -13,6 +13,12 @@ void installHud(Context& context) {
     context.mediators().map<HUDProfile, HUDProfileMediator>();
     context.mediators().map<HUDEmail, HUDEmailMediator>();
     context.mediators().map<HUDCollectBonus, HUDCollectBonusMediator>();
+    context.mediators().map<HUDNonPayersCollectBonus, HUDCollectBonusMediator>();
+    context.mediators().map<NonPayersBonusPopup, NonPayersBonusPopupMediator>();
+    context.mediators().map<NonPayerRewardPopup, NonPayerRewardPopupMediator>();
+    context.injector().mapSingleton<AdColonyHandler>();
+    context.injector().get<AdColonyHandler>(); // starts with the game
+    context.mediators().map<HUDSales, HUDSalesMediator>();
     context.mediators().map<AnimBigWin, WinCelebrationMediator>();
     context.mediators().map<AnimMegaWin, WinCelebrationMediator>();
     context.commands().map<PlayAnimCommand, PlayAnimEvent>(SlotGameEvent::PLAY_ANIM);

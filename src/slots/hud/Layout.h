@@ -18,6 +18,13 @@ inline constexpr LayoutRow HUD_EMAIL_NOTIFICATION_BTN{.numbers = {138, 1, 24, 11
 inline constexpr LayoutRow HUD_COLLECT_BONUS_BTN{
     .numbers = {206, 1, 200, -5, 8, 40, 200, 18, 14, 0, 0, 22, 200, 24, 212, 4, 212, 18},
     .newer = {508, 8, 498, -2, 13, 54, 236, 24, 18, 0, 0, 28, 236, 32, 521, 13, 521, 32}};
+inline constexpr LayoutRow HUD_BUY_BTN{.numbers = {1149, 1}, .newer = {1101, 8}};
+inline constexpr LayoutRow HUD_SALES_BTN{
+    .numbers = {0, 0, 0, 0, 0, 0, 92, 20, 13, 0, 0, 15, 92, 22, 50, 12, 50, 30, 8, 70},
+    .newer = {0, 0, 0, 0, 0, 0, 104, 22, 15, 0, 0, 18, 104, 26, 62, 14, 62, 34, 10, 102}};
+inline constexpr LayoutRow HUD_NON_PAYERS_COLLECT_BONUS_BTN{.numbers = {206, 1}, .newer = {508, 8}};
+inline constexpr LayoutRow HUD_NON_PAYERS_COLLECT_BONUS_POPUP{
+    {0, 0, 396, 110, 8, 22, 26, 286, -46, 220, 66, 0, 0, 420, 90, 50, 200, 64, 0, 0, 0}};
 inline constexpr LayoutRow HUD_LEVEL_BAR_TEXT{.numbers = {565, 12, 262, 40, 28, 0}, .newer = {253, 12, 90, 40, 32, 0}};
 inline constexpr LayoutRow HUD_CASH_BTN_TEXT{.numbers = {884, 27, 28, 250, 34}, .newer = {846, 40, 34, 236, 42}};
 inline constexpr LayoutRow ANIM_BIG_WIN_ANIM_POS{{0, 0}};

@@ -48,7 +48,7 @@ void PopupManager::onTick() {
 void PopupManager::show(const Ref<SlotsPopup>& popup) {
     _active.push_back(popup);
     popup->setContainerReady();
-    _viewPort->setVistrelLayerEnabled(false);
+    _viewPort->lockTouches("popups");
     _viewPort->popupContainer->addChild(popup);
     popup->show();
 }
@@ -57,7 +57,7 @@ void PopupManager::closed(PopupClosedEvent& event) {
     std::erase(_queue, event.popup);
     bool wasShown = std::erase(_active, event.popup) > 0;
     event.popup->cleanUp();
-    if (wasShown && _active.empty()) _viewPort->setVistrelLayerEnabled(true);
+    if (wasShown && _active.empty()) _viewPort->unlockTouches("popups");
 }
 
 void PopupManager::closePopup(std::string_view id) {

@@ -11,6 +11,7 @@
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomActions.h"
 #include "slots/shell/Layout.h"
+#include "slots/store/StoreEvents.h"
 
 namespace zumo {
 
@@ -123,9 +124,10 @@ void ConsoleMediator::spinReel() {
 }
 
 void ConsoleMediator::showLowCoins() {
-    auto plaque = make<PlaqueParamVO>("low_coins", Value::record({{"btn_1", "OK"}}));
+    auto plaque = make<PlaqueParamVO>("low_coins");
     plaque->showClose = true;
-    plaque->closed = {this, [this](const std::string&) {
+    plaque->closed = {this, [this](const std::string& button) {
+                          if (button == "btn_1") dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
                           dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
                                                          "AWARD_ON_LOW_COINS", false);
                       }};

@@ -23,6 +23,7 @@ public:
 
     bool isNewInstall() const override { return _isNewInstall; }
     bool isUpdate() const override { return _isUpdate; }
+    void forgetNewInstall() override { _isNewInstall = false; }
 
 private:
     Value load();

@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/shell/GameUI.h"
 #include "slots/shell/Preloader.h"
+#include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
 
@@ -17,6 +18,7 @@ void installShell(Context& context) {
     mediators.map<RoomLoadingScreen, RoomLoadingScreenMediator>();
     mediators.map<LobbyLoadingScreen, LobbyLoadingScreenMediator>();
     mediators.map<WaitingScreen, WaitingScreenMediator>();
+    mediators.map<TimerButton, TimerButtonMediator>();
 }
 
 } // namespace zumo

@@ -28,6 +28,16 @@ void ViewPort::postConstruct() {
         *layer = _contents->add<VistrelSprite>();
 }
 
+void ViewPort::lockTouches(std::string_view holder) {
+    _touchLocks.emplace(holder);
+    _contents->setTouchable(false);
+}
+
+void ViewPort::unlockTouches(std::string_view holder) {
+    if (auto held = _touchLocks.find(holder); held != _touchLocks.end()) _touchLocks.erase(held);
+    _contents->setTouchable(_touchLocks.empty());
+}
+
 void ViewPort::showPreloader() {
     hidePreloader();
     _preloader = make<PreloaderView>();

@@ -4,6 +4,8 @@
 #include "slots/core/SlotsActor.h"
 #include "slots/toolkit/Vistrel.h"
 
+#include <set>
+
 namespace zumo {
 
 class PreloaderView;
@@ -37,8 +39,10 @@ public:
     /// All GPU layers together.
     VistrelSprite& contents() const { return *_contents; }
 
-    /// Whether the GPU layers hear touches. Popups are worked through their classic art alone.
-    void setVistrelLayerEnabled(bool enabled) { _contents->setTouchable(enabled); }
+    /// Keeps touches from the GPU layers until the same holder lets go, whatever others do: a popup, which is worked
+    /// through its classic art alone, or the start of the game.
+    void lockTouches(std::string_view holder);
+    void unlockTouches(std::string_view holder);
 
     void showPreloader();
     void hidePreloader();
@@ -48,6 +52,7 @@ private:
     Inject<VistrelSprite> _vistrelStage{"vistrelStage"};
     Ref<VistrelSprite> _contents;
     Ref<PreloaderView> _preloader;
+    std::set<std::string, std::less<>> _touchLocks;
 };
 
 } // namespace zumo

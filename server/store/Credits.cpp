@@ -1,0 +1,31 @@
+#include "server/store/Credits.h"
+
+namespace zumo::server {
+
+Credits::Credits(Database& database) : _database(database) {
+    _database.run(
+        "CREATE TABLE IF NOT EXISTS credits (id TEXT PRIMARY KEY, player TEXT NOT NULL, product TEXT NOT NULL, "
+        "coins INTEGER NOT NULL, cents INTEGER NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID");
+    _database.run("CREATE INDEX IF NOT EXISTS credits_by_player ON credits (player)");
+}
+
+void Credits::add(Credit credit) {
+    _database.run("INSERT INTO credits (id, player, product, coins, cents, at) VALUES (?, ?, ?, ?, ?, ?)",
+                  {credit.id, credit.player, credit.product, credit.coins, credit.cents, credit.at});
+}
+
+std::string Credits::ownerOf(std::string_view id) const {
+    auto rows = _database.run("SELECT player FROM credits WHERE id = ?", {id});
+    return rows.empty() ? "" : text(rows.front()["player"]);
+}
+
+Credits::Paid Credits::paidBy(std::string_view player) const {
+    auto row = _database
+                   .run("SELECT count(*) AS purchases, coalesce(sum(cents), 0) AS cents FROM credits "
+                        "WHERE player = ? AND cents > 0",
+                        {player})
+                   .front();
+    return {whole(row["purchases"]), whole(row["cents"])};
+}
+
+} // namespace zumo::server

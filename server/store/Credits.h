@@ -1,0 +1,40 @@
+#pragma once
+
+#include "runtime/core/Fields.h"
+#include "server/core/Database.h"
+
+namespace zumo::server {
+
+/// Coins that somebody else has paid for: the player in the store of his device, or the maker of a video.
+struct Credit {
+    std::string id; ///< the number that the payer gave it
+    std::string player;
+    std::string product;
+    std::int64_t coins = 0;
+    std::int64_t cents = 0; ///< what the player paid
+    std::int64_t at = 0;    ///< seconds since 1970
+
+    void fields(Fields& f) {
+        f("id", id)("player", player)("product", product)("coins", coins)("cents", cents)("at", at);
+    }
+};
+
+/// All of them, so that each is given once, however often it is reported.
+class Credits {
+public:
+    explicit Credits(Database& database);
+
+    void add(Credit credit);
+    /// Who has got it, or "".
+    std::string ownerOf(std::string_view id) const;
+
+    struct Paid {
+        std::int64_t purchases, cents;
+    };
+    Paid paidBy(std::string_view player) const;
+
+private:
+    Database& _database;
+};
+
+} // namespace zumo::server

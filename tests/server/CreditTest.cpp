@@ -1,0 +1,110 @@
+#include "runtime/core/Digest.h"
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+/// A server that sells one pack, and for five hours of each day a larger one in its place.
+struct CreditTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-store-{}", getpid());
+    GameServer server{{.data = folder / "data", .content = folder / "pack", .storeKey = "store", .test = true}};
+
+    CreditTest() {
+        std::filesystem::create_directories(folder / "pack/gameserver");
+        std::ofstream(folder / "pack/gameserver/store.json") << R"({
+            "sale": {"hours": 5, "every_hours": 24},
+            "coinpacks": [{"id": "1", "product_id": "coins_1", "dollar": "1.99", "coins": 1000},
+                          {"id": "2", "product_id": "coins_2", "dollar": "1.99", "coins": 1500,
+                           "instead_of": "coins_1"}]})";
+        server.start();
+    }
+    ~CreditTest() override {
+        server.stop();
+        std::filesystem::remove_all(folder);
+    }
+
+    static Value check(Client& client, const std::string& order, const char* product, int state = 0,
+                       const char* key = "store") {
+        auto receipt = toJson(
+            Value::record({{"orderId", order}, {"productId", product}, {"purchaseState", state}, {"quantity", 1}}));
+        auto answer = client.call("GooglePlay.processCreditBuy",
+                                  Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, key)}}));
+        return answer.isList() ? answer[0] : answer;
+    }
+};
+
+TEST_F(CreditTest, WhatWasPaidForIsCreditedOnce) {
+    Client client(server.port()), other(server.port());
+    client.login("phone");
+    other.login("tablet");
+    const auto start = client.coins();
+    auto first = check(client, "a", "coins_1");
+    EXPECT_EQ(toJson(first["reward"]), R"({"coins":1000,"freeplay_count":0})");
+    EXPECT_EQ(whole(first["tx_count"]), 1);
+    EXPECT_EQ(client.coins(), start + 1000);
+
+    // The answer was lost: the store of the device reports it again, even to another server process.
+    server.stop();
+    server.start();
+    client.connectTo(server.port());
+    other.connectTo(server.port());
+    auto again = check(client, "a", "coins_1");
+    EXPECT_EQ(whole(again["status"]), 1);
+    EXPECT_EQ(whole(again["reward"]["coins"]), 0);
+    EXPECT_EQ(whole(check(other, "a", "coins_1")["status"]), 0) << "not with somebody else's receipt";
+
+    EXPECT_EQ(whole(check(client, "b", "coins_1", 1)["purchase_state"]), 1) << "cancelled";
+    EXPECT_EQ(whole(check(client, "c", "coins_1", 0, "guessed")["err"]), 403);
+    EXPECT_EQ(whole(check(client, "d", "coins_9")["err"]), 404);
+    EXPECT_EQ(client.coins(), start + 1000);
+    EXPECT_EQ(other.coins(), start);
+}
+
+TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {
+    Client client(server.port());
+    client.login("phone");
+    auto offer = [&] { return client.call("Promotions.getInAppItems"); };
+    auto isSale = [&] { return text(offer()["data"][0]["product_id"]) == "coins_2"; };
+    while (!isSale()) server.next(Value::record({{"advance", 3600}}));
+    auto sale = offer();
+    EXPECT_EQ(sale["data"].size(), 1u);
+    EXPECT_EQ(text(sale["data"][0]["price_discount"]), "+50%");
+    EXPECT_EQ(whole(sale["data"][0]["actual_coins"]), 1000);
+
+    server.next(Value::record({{"advance", whole(sale["expires_at"]) + 1}}));
+    EXPECT_FALSE(isSale());
+    EXPECT_EQ(text(offer()["expires_at"]), "0");
+    EXPECT_EQ(text(offer()["data"][0]["price_discount"]), "0%");
+    EXPECT_EQ(whole(check(client, "late", "coins_2")["reward"]["coins"]), 1500);
+}
+
+TEST_F(CreditTest, OnlyTheVideoServiceSaysWhoHasWatched) {
+    Client client(server.port());
+    client.login("phone");
+    const auto start = client.coins();
+    auto report = [&](const char* id, const char* key) {
+        auto reward = toJson(Value::record({{"id", id}, {"user", client.player}, {"coins", 700}}));
+        auto hex = [](std::string_view text) {
+            std::string encoded;
+            for (unsigned char byte : text) encoded += fmt::format("%{:02X}", byte);
+            return encoded;
+        };
+        return client
+            .send("/slots/app/api/video_reward.php",
+                  "reward=" + hex(reward) + "&signature=" + signatureHex(reward, key))
+            .status;
+    };
+    EXPECT_EQ(report("1", "store"), 200);
+    EXPECT_EQ(report("1", "store"), 200);
+    EXPECT_EQ(report("2", ""), 403);
+    EXPECT_EQ(client.coins(), start + 700);
+}
+
+} // namespace
+} // namespace zumo::server

@@ -1,0 +1,121 @@
+#include "slots/hud/FreeCoins.h"
+#include "slots/store/PopupBuyCoins.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Ways to more coins, as the player goes them.
+class CoinStoreTest : public testing::Test, protected PlayedGame {
+protected:
+    CoinStoreTest() : PlayedGame(tests::pack) {}
+
+    void enterLobby() {
+        logIn();
+        wait(1);
+        start = player().coins();
+    }
+    vec::DisplayObject* part(std::string_view name) const {
+        return ui()->viewPort().flashDisplaysContainer->find(name);
+    }
+    void press(std::string_view name) {
+        auto* found = part(name);
+        ASSERT_TRUE(found) << name;
+        program.click(found->boundsIn(ui()->viewPort().nativeStage()).center());
+    }
+    void openStore(Point button = {1145, 50}) {
+        program.click(button);
+        until("store", [this] { return part("slot_0") != nullptr; });
+        wait(0.1);
+    }
+    void startAgain() {
+        bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+        wait(2);
+        program.click({640, 620}); // play as guest
+        untilLobby();
+    }
+    std::int64_t packOf(int slot) const { return get<StoreModel>()->coinPacks().at(slot)->coins(); }
+    /// What the server has, whatever the client shows.
+    std::int64_t balance() { return whole(ask("User.get")["userinfo"]["coins"]); }
+
+    std::int64_t start = 0;
+};
+
+TEST_F(CoinStoreTest, ATapBuysAPack) {
+    next(R"({"advance": 7200})");
+    enterLobby();
+    openStore();
+    press("slot_3");
+    press("slot_4"); // too late: one thing at a time
+    until("coins", [this] { return player().coins() > start; });
+    EXPECT_EQ(player().coins(), start + packOf(3));
+    wait(0.8);
+    press("btn_1");
+    wait(3);
+    EXPECT_TRUE(part("slot_0")) << "the store stays open";
+    EXPECT_EQ(device->asked("startPayment").size(), 1u);
+    EXPECT_EQ(balance(), start + packOf(3));
+    press("mc_close");
+    EXPECT_FALSE(part("slot_0"));
+}
+
+TEST_F(CoinStoreTest, WhoChangesHisMindPaysNothing) {
+    device->behaviour.payment = LocalDevice::Reply::cancel;
+    enterLobby();
+    openStore();
+    press("mc_buy");
+    wait(1.2);
+    EXPECT_TRUE(part("loading_anim")->visible());
+    press("btn_1");
+    EXPECT_FALSE(part("loading_anim")->visible());
+    EXPECT_EQ(balance(), start);
+}
+
+TEST_F(CoinStoreTest, CoinsThatWerePaidForComeWithTheNextStart) {
+    enterLobby();
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 500})");
+    openStore();
+    press("slot_0");
+    wait(1.5);
+    auto paid = packOf(0);
+    EXPECT_EQ(balance(), start);
+
+    startAgain();
+    until("coins", [&] { return player().coins() > start; });
+    wait(1);
+    EXPECT_EQ(player().coins(), start + paid);
+    EXPECT_EQ(balance(), start + paid);
+    startAgain();
+    wait(2);
+    EXPECT_EQ(player().coins(), start + paid) << "once";
+}
+
+TEST_F(CoinStoreTest, AVideoPaysWhoeverSeesItToTheEnd) {
+    bool seen = false;
+    device->playVideo = [&](auto ended) { ended(seen); };
+    next(R"({"call": "User.get", "answer": {"ads": {"is_eligible_for_ads": 1}}})");
+    enterLobby();
+    auto watch = [this] { bus().dispatch<AdColonyEvent>(AdColonyEvent::ADCOLONY_EVENT); };
+    program.click(*all<HUDNonPayersCollectBonus>().at(0));
+    until("free coins", [this] { return !all<NonPayersBonusPopup>().empty(); });
+    wait(1.2);
+    watch();
+    until("apology", [this] { return get<PopupManager>()->onStage() > 0; });
+    press("btn_1");
+    EXPECT_EQ(balance(), start);
+
+    seen = true;
+    watch();
+    until("reward", [this] { return !all<NonPayerRewardPopup>().empty(); });
+    wait(1.8);
+    wait(4.2);
+    EXPECT_TRUE(all<NonPayerRewardPopup>().empty());
+    EXPECT_EQ(player().coins(), start + device->behaviour.videoReward);
+    EXPECT_EQ(balance(), player().coins());
+}
+
+} // namespace
+} // namespace zumo
