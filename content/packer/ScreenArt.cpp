@@ -90,9 +90,9 @@ Picture lacquer(double h, double s, bool above) {
 Picture friendTile(double s, const Colour& light) {
     return drawn(107, 128, s, [&](Pen& pen) {
         plate(pen, 2, 1, 103, 122, {light.darker(0.25), Colour(0x1A0838), 12, 3}, s);
-        roundRect(pen, 9, 26, 82, 82, 8);
+        roundRect(pen, 14, 24, 79, 79, 6);
         pen.fill(Colour(0, 0, 0, 0.35));
-        circle(pen, 92, 13, 6), pen.fill(radial(91, 11, 7, {{0, white}, {0.4, light.lighter(0.3)}, {1, light}}));
+        circle(pen, 93, 111, 5), pen.fill(radial(92, 109, 6, {{0, white}, {0.4, light.lighter(0.3)}, {1, light}}));
     });
 }
 } // namespace
@@ -133,8 +133,12 @@ void makeLobby(Product& product, const fs::path& content) {
     sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
     sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
-    sheet.animation("fl_heading_bg", {field(200, 42, s)});
-    sheet.animation("fl_tile_bg", {drawn(200, 42, s, [&](Pen& pen) { pen.draw(lacquer(42, s, false), 0, 0); })});
+    sheet.animation("fl_heading_bg", {drawn(200, 42, s, [&](Pen& pen) {
+                        pen.draw(field(200, 42, s), 0, 0);
+                        pen.drawCentred(label("FRIENDS", 17, s, 170), 100, 20);
+                    })});
+    // From one light of the lacquer to the next, so that the pieces have no seams.
+    sheet.animation("fl_tile_bg", {drawn(256, 42, s, [&](Pen& pen) { pen.draw(lacquer(42, s, false), -512, 0); })});
     sheet.animation("fl_2_bg", {drawn(640, 165, s, [&](Pen& pen) { pen.draw(lacquer(165, s, false), 0, 0); })});
     const std::pair<const char*, Colour> tiles[] = {{"frnd_online", green},
                                                     {"frnd_playing", blue},

@@ -56,7 +56,10 @@ void Company::actByWhim(Services& services, const Player& player) {
     auto* one = anyFriend(services, player);
     auto whim = whims[static_cast<std::size_t>(below(std::size(whims)))];
     if (one && whim != "request" && act(services, player.id, *one, whim)) return;
-    if (auto* stranger = anyStranger(services, player)) act(services, player.id, *stranger, "request");
+    auto strangers = strangersOf(services, player);
+    if (strangers.empty()) return;
+    auto nearest = static_cast<std::size_t>(below(std::min<std::size_t>(strangers.size(), 8)));
+    act(services, player.id, *strangers[nearest], "request");
 }
 
 const Regular* Company::anyFriend(Services& services, const Player& player) {
@@ -66,16 +69,14 @@ const Regular* Company::anyFriend(Services& services, const Player& player) {
     return friends.empty() ? nullptr : friends[static_cast<std::size_t>(below(friends.size()))];
 }
 
-/// Somebody who is about as far as he is.
-const Regular* Company::anyStranger(Services& services, const Player& player) {
-    const auto now = services.seconds();
-    std::vector<std::pair<std::int64_t, const Regular*>> strangers;
+std::vector<const Regular*> Company::strangersOf(const Services& services, const Player& player) {
+    std::vector<const Regular*> strangers;
     for (auto& regular : services.regulars.all())
-        if (!services.circle.areFriends(player.id, regular.id))
-            strangers.emplace_back(std::abs(Regulars::level(regular, now) - player.level), &regular);
-    if (strangers.empty()) return nullptr;
-    std::ranges::sort(strangers, {}, [](auto& one) { return std::pair(one.first, one.second->id); });
-    return strangers[static_cast<std::size_t>(below(std::min<std::size_t>(strangers.size(), 8)))].second;
+        if (!services.circle.areFriends(player.id, regular.id)) strangers.push_back(&regular);
+    std::ranges::stable_sort(strangers, {}, [&, now = services.seconds()](auto* regular) {
+        return std::abs(Regulars::level(*regular, now) - player.level);
+    });
+    return strangers;
 }
 
 void Company::plan(const Player& player, const Regular& regular, std::string_view deed, std::int64_t at) {

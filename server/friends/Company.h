@@ -30,13 +30,15 @@ public:
     /// Carries out one of "accept", "thank", "request", "gift", "coins" and "invite" now. False when it makes no sense.
     bool act(Services& services, std::string_view player, const Regular& regular, std::string_view deed);
 
+    /// Regulars whom he does not know yet, first those who are about as far as he is.
+    static std::vector<const Regular*> strangersOf(const Services& services, const Player& player);
+
 private:
     int below(std::size_t count) { return static_cast<int>(_chance() % count); }
     std::int64_t between(int least, int most) { return least + below(static_cast<std::size_t>(most - least + 1)); }
     void plan(const Player& player, const Regular& regular, std::string_view deed, std::int64_t at);
     void actByWhim(Services& services, const Player& player);
     const Regular* anyFriend(Services& services, const Player& player);
-    const Regular* anyStranger(Services& services, const Player& player);
 
     Database& _database;
     std::mt19937_64 _chance;

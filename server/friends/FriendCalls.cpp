@@ -84,11 +84,10 @@ Value getAllFriends(Call& call) {
 Value getUserLadderList(Call& call) {
     auto rows = getAllFriends(call);
     const auto now = call.services.seconds();
-    for (auto& regular : call.services.regulars.all()) {
+    for (auto* regular : Company::strangersOf(call.services, call.player)) {
         if (rows.size() >= longestLadder) break;
-        if (call.services.regulars.isOnline(regular, now) &&
-            !call.services.circle.areFriends(call.player.id, regular.id))
-            rows.push(rowOf(call, *personOf(call.services, regular.id)));
+        if (call.services.regulars.isOnline(*regular, now))
+            rows.push(rowOf(call, *personOf(call.services, regular->id)));
     }
     return rows;
 }

@@ -27,7 +27,7 @@ const char* artOf(const FriendVO& player) {
 }
 
 constexpr Color dusk = 0x333333;
-constexpr double duskAlpha = 0.75, slideTime = 0.2, buttonY = -65;
+constexpr double duskAlpha = 0.75, slideTime = 0.2;
 /// How far the drawer slides; place, width and height of the dusk over the lobby.
 std::span<const double> drawerRow() { return rowOf(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT, 5); }
 } // namespace
@@ -46,10 +46,10 @@ void LobbyFriendItem::updateItem(const Ref<Friend>& player, const ConfigManager&
     showGround(config);
     auto row = rowOf(G::LOBBY_FRIEND_ITEM, 11);
     if (!_name) {
-        const TextStyle style{.font = "Helvetica", .size = row[2], .color = 0xFFFFFF, .align = Align::start};
+        const TextStyle style{.font = "Helvetica", .size = row[2], .color = 0xFFFFFF};
         for (auto [field, y] : {std::pair(&_name, row[3]), std::pair(&_level, row[4])}) {
             *field = add<TextField>(measures().tile - row[0], row[1], "", style);
-            (*field)->setPosition(row[3] + row[0] / 2, y);
+            (*field)->setPosition(row[3], y);
             (*field)->setWrap(false);
             (*field)->setAutoFit(true);
             (*field)->setTouchable(false);
@@ -226,7 +226,7 @@ void FriendsDrawer::postConstruct() {
 void FriendsDrawerMediator::onRegister() {
     auto button = config->getAnimation("lobby_fl_btn");
     if (!button) return;
-    button->setY(buttonY);
+    button->setY(SlotViewConfig::value(G::LOBBY_FRIENDS_BUTTON));
     button->addListener(Button::TRIGGERED, this, [this](Event&) { toggle(); });
     view().drawer->addChild(button);
 
