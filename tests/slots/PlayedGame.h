@@ -101,6 +101,14 @@ public:
         bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
         untilLobby();
     }
+    /// The same after a restart, by the button that a guest presses.
+    void logInAgain() {
+        wait(0.1);
+        until("lobby", [this] {
+            program.click({640, 620});
+            return !all<LobbyScreen>().empty();
+        });
+    }
     void enter(const std::string& machine) {
         bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
         until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });

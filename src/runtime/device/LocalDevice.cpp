@@ -117,6 +117,11 @@ LocalDevice::LocalDevice(Folders folders)
     for (auto* list : {"notifications", "purchases"})
         if (!_state[list].isList()) _state.set(list, Value::list());
     if (!_state["ids"].isRecord()) _state.set("ids", Value::record());
+    // What came due while nobody ran is past: a crowd of old reminders at the next start helps nobody.
+    Value waiting = Value::list();
+    for (auto& one : _state["notifications"].items())
+        if (whole(one["at"]) > Loop::current().wallMilliseconds()) waiting.push(one);
+    _state.set("notifications", waiting);
     save();
     behaviour.socialKey = keptKey("socialKey");
     behaviour.storeKey = keptKey("storeKey");

@@ -7,6 +7,7 @@
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/store/StoreEvents.h"
 
 namespace zumo {
 
@@ -61,6 +62,7 @@ void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
                                                   {"level", answer["current_level"]},
                                                   {"minXP", answer["current_level_min_xp"]},
                                                   {"maxXP", answer["current_level_max_xp"]}}));
+    if (whole(answer["store_change_required"]) == 1) dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
     actionCompleted();
 }
 

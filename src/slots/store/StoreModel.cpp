@@ -2,6 +2,7 @@
 
 #include "runtime/core/Loop.h"
 #include "slots/core/Formats.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/store/StoreEvents.h"
 
 namespace zumo {
@@ -14,7 +15,12 @@ CoinsPackVO::CoinsPackVO(const Value& pack) : _fields(pack.clone()) {
         if (pack.has(amount)) _fields.set(amount, formatUint(whole(pack[amount])));
 }
 
-void StoreModel::postConstruct() { listen(UserModelUpdateEvent::UPDATE_USER_MODEL, &StoreModel::onPlayerData); }
+void StoreModel::postConstruct() {
+    listen(UserModelUpdateEvent::UPDATE_USER_MODEL, &StoreModel::onPlayerData);
+    listen(GameUIEvent::LEAVE_ROOM, &StoreModel::onRoomLeft);
+}
+
+void StoreModel::onRoomLeft() { dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL); }
 
 void StoreModel::onPlayerData(UserModelUpdateEvent& event) {
     if (event.updateEventType == UserModelUpdateEvent::INITIALIZE_USER_MODEL) storeData(event.data()["in_app_items"]);

@@ -42,6 +42,7 @@ public:
 
 private:
     void onPlayerData(UserModelUpdateEvent& event);
+    void onRoomLeft();
 
     std::vector<Ref<CoinsPackVO>> _coinPacks;
     std::string _expiresAt;

@@ -42,8 +42,7 @@ TEST_F(RemindersTest, WhoLeavesHearsOfTheNextBonus) {
     // Away for so long, he starts anew, and is no newcomer any more.
     tellTexts();
     program.activate(true);
-    wait(2);
-    program.click({640, 620}); // play as guest
+    logInAgain();
     until("other texts", [this] { return waiting("old") == 1; });
     EXPECT_EQ(waiting("new"), 0u);
 }

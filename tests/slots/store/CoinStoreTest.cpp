@@ -1,3 +1,4 @@
+#include "runtime/device/LocalVideo.h"
 #include "slots/hud/FreeCoins.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "tests/Paths.h"
@@ -33,9 +34,7 @@ protected:
     }
     void startAgain() {
         bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
-        wait(2);
-        program.click({640, 620}); // play as guest
-        untilLobby();
+        logInAgain();
     }
     std::int64_t packOf(int slot) const { return get<StoreModel>()->coinPacks().at(slot)->coins(); }
     /// What the server has, whatever the client shows.
@@ -94,24 +93,29 @@ TEST_F(CoinStoreTest, CoinsThatWerePaidForComeWithTheNextStart) {
 }
 
 TEST_F(CoinStoreTest, AVideoPaysWhoeverSeesItToTheEnd) {
-    bool seen = false;
-    device->playVideo = [&](auto ended) { ended(seen); };
+    auto screen = make<LocalVideo>(program, folders.application);
+    device->playVideo = [&](auto ended) { screen->play(std::move(ended)); };
     next(R"({"call": "User.get", "answer": {"ads": {"is_eligible_for_ads": 1}}})");
     enterLobby();
-    auto watch = [this] { bus().dispatch<AdColonyEvent>(AdColonyEvent::ADCOLONY_EVENT); };
     program.click(*all<HUDNonPayersCollectBonus>().at(0));
     until("free coins", [this] { return !all<NonPayersBonusPopup>().empty(); });
     wait(1.2);
+    auto watch = [this] {
+        for (auto* button : all<Animation>())
+            if (button->id() == "watch_and_earn_icon") return program.click(*button);
+    };
     watch();
+    wait(3);
+    program.click({1236, 30}); // enough
     until("apology", [this] { return get<PopupManager>()->onStage() > 0; });
     press("btn_1");
     EXPECT_EQ(balance(), start);
 
-    seen = true;
     watch();
+    wait(4);
+    program.click({640, 400}); // nothing below the video hears it
     until("reward", [this] { return !all<NonPayerRewardPopup>().empty(); });
-    wait(1.8);
-    wait(4.2);
+    wait(6);
     EXPECT_TRUE(all<NonPayerRewardPopup>().empty());
     EXPECT_EQ(player().coins(), start + device->behaviour.videoReward);
     EXPECT_EQ(balance(), player().coins());
