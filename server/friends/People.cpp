@@ -53,11 +53,24 @@ std::string titleOf(std::int64_t level) {
     return std::ranges::find_if(titles, [&](auto& title) { return level >= title.first; })->second;
 }
 
-const Value& giftOf(const Services& services, std::string_view id) {
+namespace {
+template<class Test>
+const Value& findGift(const Services& services, Test test) {
     static const Value none;
-    for (auto& gift : services.content.friends()["gifts"].items())
-        if (text(gift["id"]) == id) return gift;
-    return none;
+    auto& gifts = services.content.friends()["gifts"].items();
+    auto found = std::ranges::find_if(gifts, test);
+    return found == gifts.end() ? none : *found;
+}
+} // namespace
+
+const Value& giftOf(const Services& services, std::string_view id) {
+    return findGift(services, [&](auto& gift) { return text(gift["id"]) == id; });
+}
+const Value& giftSoldAs(const Services& services, std::string_view product) {
+    return findGift(services, [&](auto& gift) {
+        auto& cost = gift["cost"][0];
+        return !product.empty() && text(cost["prefix"]) + text(cost["id"]) == product;
+    });
 }
 
 void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,

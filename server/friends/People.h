@@ -31,6 +31,8 @@ std::string titleOf(std::int64_t level);
 
 /// A gift as the client's settings have it, or nothing.
 const Value& giftOf(const Services& services, std::string_view id);
+/// The same by its product in the device's store.
+const Value& giftSoldAs(const Services& services, std::string_view product);
 /// It is in the receiver's inbox, and what can be shown is his.
 void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,
              bool isThanks);

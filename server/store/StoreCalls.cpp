@@ -1,6 +1,7 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 #include "server/core/Call.h"
+#include "server/friends/People.h"
 
 #include <cmath>
 
@@ -10,6 +11,17 @@ namespace {
 enum PurchaseState { purchased = 0 }; // others: cancelled, refunded
 
 Value getInAppItems(Call& call) { return call.services.catalogue.offer(call.services.seconds()); }
+
+/// Coins that were bought for a friend. Where nobody knows any more for whom, they are the buyer's.
+std::int64_t giveCoins(Call& call, const Value& gift, std::int64_t quantity) {
+    auto& services = call.services;
+    auto receiver = text(call.request["data"]["payload"]["friend_id"]);
+    if (receiver == call.player.id || !personOf(services, receiver)) return whole(gift["cost"][0]["coins"]) * quantity;
+    for (; quantity > 0; --quantity) deliver(services, call.player.id, receiver, text(gift["id"]), false);
+    if (auto* regular = services.regulars.find(receiver))
+        services.company.onGift(services, call.player, *regular, text(gift["id"]));
+    return 0;
+}
 
 /// Credits what the device's store says that the player has paid for. A receipt that is refused stays open there and
 /// comes again; one that is answered is used up.
@@ -24,14 +36,17 @@ Value processCreditBuy(Call& call) {
                   .product = text(purchase["productId"]),
                   .at = services.seconds()};
     auto pack = services.catalogue.pack(credit.product);
-    if (credit.id.empty() || pack.isMissing()) throw Refusal(Refusal::unknown, "there is no such pack");
+    auto& gift = giftSoldAs(services, credit.product);
+    if (credit.id.empty() || (pack.isMissing() && gift.isMissing()))
+        throw Refusal(Refusal::unknown, "there is no such pack");
 
     auto state = whole(purchase["purchaseState"]);
     auto owner = services.credits.ownerOf(credit.id);
     if (owner.empty() && state == purchased) {
         auto quantity = std::max<std::int64_t>(whole(purchase["quantity"]), 1);
-        credit.coins = whole(pack["coins"]) * quantity;
-        credit.cents = std::llround(number(pack["dollar"], 0) * 100) * quantity;
+        credit.coins = gift.isMissing() ? whole(pack["coins"]) * quantity : giveCoins(call, gift, quantity);
+        auto& price = gift.isMissing() ? pack["dollar"] : gift["cost"][0]["dollar"];
+        credit.cents = std::llround(number(price, 0) * 100) * quantity;
         call.player.coins += credit.coins;
         services.credits.add(credit);
     }

@@ -1,3 +1,4 @@
+#include "runtime/core/Digest.h"
 #include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
@@ -16,7 +17,7 @@ namespace fs = std::filesystem;
 constexpr const char* friends = R"({
     "gifts": [{"id": "1", "type": "virtual", "expires_in_mins": "10", "cost_coins": 100},
               {"id": "2", "type": "virtual", "expires_in_mins": "0", "cost_coins": 20000},
-              {"id": "3", "type": "coins", "cost": [{"coins": 2000}]}],
+              {"id": "3", "type": "coins", "cost": [{"coins": 2000, "dollar": 2, "prefix": "gift_", "id": "3"}]}],
     "people": [{"name": "Mia Torres", "level": 1, "mood": "cheerful"}, {"name": "Theo", "level": 2, "mood": "keen"},
                {"name": "Otto", "level": 3, "mood": "generous"}, {"name": "Ray", "level": 4, "mood": "keen"},
                {"name": "Ada", "level": 5, "mood": "generous"}, {"name": "Ivo", "level": 30, "mood": "shy"}]})";
@@ -24,7 +25,7 @@ constexpr const char* friends = R"({
 /// A server with a machine, three gifts and six regulars.
 struct RegularsTest : testing::Test {
     fs::path pack = fs::temp_directory_path() / fmt::format("zumo-friends-{}", getpid());
-    GameServer server{{.content = pack, .socialKey = "network", .seed = 1, .test = true}};
+    GameServer server{{.content = pack, .socialKey = "network", .seed = 1, .storeKey = "store", .test = true}};
 
     RegularsTest() {
         auto machine = smallMachine();
@@ -103,6 +104,19 @@ TEST_F(RegularsTest, CoinsInAGiftArePaidOnceAndOnlyToWhomTheyWereSent) {
     EXPECT_EQ(ann.call("Gifts.acceptGift", take), true);
     EXPECT_EQ(ann.call("Gifts.acceptGift", take), false);
     EXPECT_EQ(ann.coins(), coins + 2000);
+}
+
+TEST_F(RegularsTest, CoinsBoughtForAFriendReachHimOnce) {
+    Guest ann(*this, "a"), bob(*this, "b");
+    auto receipt = R"({"orderId": "1", "productId": "gift_3", "purchaseState": 0, "quantity": 1})";
+    auto bought = Value::record({{"receipt", receipt},
+                                 {"signature", signatureHex(receipt, "store")},
+                                 {"data", about("payload", about("friend_id", bob.player))}});
+    auto coins = ann.coins();
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(whole(ann.call("GooglePlay.processCreditBuy", bought)[0]["status"]), 1);
+    EXPECT_EQ(ann.coins(), coins);
+    EXPECT_THAT(column(bob.call("Gifts.giftNotifications"), "gift_id"), ElementsAre("3"));
 }
 
 TEST_F(RegularsTest, RegularsAnswerAfterAWhileAndNeverFlood) {
