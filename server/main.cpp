@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 #include "server/content/Content.h"
+#include "server/gamble/CardGuess.h"
 #include "server/machine/Returns.h"
 
 #include <CLI/CLI.hpp>
@@ -20,6 +21,9 @@ int reportReturns(const std::filesystem::path& pack) {
         fmt::print("{:>6}  {:6.2f} %, of it {:5.2f} % by bonus games  {}\n", room.id, percent, returns.byBonuses * 100,
                    zumo::text(room.settings["name"]));
     }
+    for (auto guess : {zumo::server::CardGuess{false, 1}, zumo::server::CardGuess{true, 1}})
+        fmt::print("{:>6}  {:6.2f} %  Card gamble, by {}\n", "", guess.returned() * 100,
+                   guess.ofSuit ? "suit" : "colour");
     fmt::print("{}\n", honest ? "all between 94 and 96 per cent" : "not all between 94 and 96 per cent");
     return honest ? 0 : 1;
 }

@@ -1,4 +1,5 @@
 #include "slots/bonus/BonusGame.h"
+#include "slots/gamble/CardGamble.h"
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyRoomView.h"
 #include "slots/popups/PopupPlaques.h"
@@ -26,6 +27,7 @@ constexpr auto help =
   MACHINE                its name or number: golden-sands
   spin  win  bigwin  megawin  paytable
                          at the machine that was entered last
+  gamble                 the cards on which a win can be staked
   bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
@@ -67,7 +69,8 @@ private:
         {"title", &Tour::title},       {"lobby", &Tour::lobby},     {"high-rollers", &Tour::highRollers},
         {"settings", &Tour::settings}, {"spin", &Tour::turning},    {"win", &Tour::win},
         {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
-        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus}};
+        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
+        {"gamble", &Tour::gamble}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -203,6 +206,16 @@ private:
             return !games.empty() && (games[0]->visible() || get<PopupManager>()->onStage() > 0);
         });
         wait(2);
+    }
+    void gamble(const std::string&) {
+        win("");
+        until("offer", [&] {
+            answerDialogs();
+            return console().button(Console::gamble)->enabled();
+        });
+        press(Console::gamble);
+        until("cards", [&] { return !all<CardGamble>().empty() && all<CardGamble>()[0]->touchable(); });
+        wait(0.5);
     }
     void celebrate(std::string_view kind) {
         toRoom();

@@ -12,6 +12,7 @@ void makeLobby(Product& product, const fs::path& content);   ///< background, ti
 void makeTopBar(Product& product);                           ///< the bar over lobby and machines, and loading bars
 void makeFreeCoins(Product& product);                        ///< the windows of bonus and videos
 void makeConsole(Product& product);                          ///< the buttons under the reels
+void makeGamble(Product& product, const fs::path& content);  ///< the table of the card gamble
 void makeWins(Product& product);                             ///< big and mega win, coins, sparkles
 void makeBuiltin(Product& product, const fs::path& content); ///< splash picture, preloader, generic dialog, particles
 void makeDialogs(Product& product, const fs::path& content);

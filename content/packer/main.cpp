@@ -90,6 +90,8 @@ int main(int argc, char** argv) {
             workshop.job("topbar", layout, {}, makeTopBar);
             workshop.job("freecoins", layout, {}, makeFreeCoins);
             workshop.job("console", layout, {}, makeConsole);
+            workshop.job("gamble", layout, {"scenes/gamble.scene"},
+                         [&](Product& product) { makeGamble(product, content); });
             workshop.job("wins", layout, {}, makeWins);
             workshop.job("rigs", layout, {}, makeRigs);
             workshop.job("dialogs", layout, {"timeline", "scenes"},

@@ -43,6 +43,7 @@ struct Api {
 std::span<const Api> playerCalls();
 std::span<const Api> machineCalls();
 std::span<const Api> bonusCalls();
+std::span<const Api> gambleCalls();
 std::span<const Api> timedBonusCalls();
 std::span<const Api> lobbyCalls();
 std::span<const Api> friendCalls();

@@ -40,6 +40,7 @@ bool enter(Call& call, const std::optional<Player>& known) {
 /// Coins and counts add up, and the higher level stays. What a guest was given stays behind: anybody can make up guests
 /// without end. He keeps nothing that could be taken over again.
 void takeOver(Player& account, Player& guest) {
+    guest.collectGamble();
     account.coins += std::max<std::int64_t>(guest.coins - guest.coinsGiven, 0);
     account.gems += guest.gems;
     account.spins += guest.spins;

@@ -15,6 +15,7 @@ bool isOfferedVideos(const Call& call) {
 
 Value get(Call& call) {
     auto& player = call.player;
+    player.collectGamble();
     const Level level{player.level};
     auto& services = call.services;
     auto now = services.seconds();

@@ -3,9 +3,26 @@
 #include "runtime/core/Fields.h"
 #include "server/core/Database.h"
 
+#include <utility>
+
 namespace zumo::server {
 
 constexpr std::int64_t longestName = 14; // letters
+
+/// A player's card gamble.
+struct Gamble {
+    std::int64_t offer = 0; ///< the win that he may begin one with
+    std::int64_t stake = 0; ///< what lies on the next card; 0 when no gamble is open
+    int card = 0;           ///< that card
+    int turns = 0;
+    std::string history; ///< the last cards, a digit each, the newest first
+
+    void fields(Fields& f) {
+        f("gamble_offer", offer)("gamble_stake", stake)("gamble_card", card)("gamble_turns", turns);
+        f("gamble_history", history);
+    }
+    bool operator==(const Gamble&) const = default;
+};
 
 /// A player as the server remembers him.
 struct Player {
@@ -26,16 +43,29 @@ struct Player {
     std::int64_t bonusAt = 0; ///< when the timed bonus was last collected, in seconds since 1970; 0 for never
     std::int64_t loggedInAt = 0;
     std::int64_t createdAt = 0;
+    Gamble gamble;
 
     void give(std::int64_t gift) {
         coins += gift;
         coinsGiven += gift;
+    }
+    /// A win can be gambled as long as he has it. Tells whether he may.
+    bool offerGamble(std::int64_t win) {
+        gamble.offer = win <= coins ? win : 0;
+        return gamble.offer > 0;
+    }
+    /// Ends the gamble that is open, if any, and gives him what lies there. One that he left is ended by whatever he
+    /// does next.
+    std::int64_t collectGamble() {
+        coins += gamble.stake;
+        return std::exchange(gamble.stake, 0);
     }
     void fields(Fields& f) {
         f("id", id)("device", device)("social_id", socialId)("merged_into", mergedInto)("session", session)(
             "name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("created_at", createdAt);
+        gamble.fields(f);
     }
     /// A guest account belongs to whoever holds the device; these belong to a user of the social network.
     bool isSocial() const { return !socialId.empty() || !mergedInto.empty(); }

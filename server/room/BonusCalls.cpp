@@ -44,7 +44,7 @@ Value gameEnd(Call& call) {
                                  {"coins", player.coins},
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]},
-                                 {"allow_to_gamble", 0}});
+                                 {"allow_to_gamble", player.offerGamble(total) ? 1 : 0}});
     sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
     return answer;
 }

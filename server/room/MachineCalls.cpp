@@ -29,6 +29,7 @@ Value bonusOf(const Call& call, const Seat& seat) {
 
 Value machineLoad(Call& call) {
     auto& room = roomOf(call);
+    call.player.collectGamble();
     auto& settings = room.settings;
     auto& machine = room.rules->machine();
     auto seat = call.services.seats.find(call.player.id, room);
@@ -82,6 +83,7 @@ Value machineSpin(Call& call) {
     auto& player = call.player;
     auto& room = roomOf(call);
     auto& machine = room.rules->machine();
+    player.collectGamble();
     if (whole(call.request["inventory_free_spin"]) == 1) throw Refusal(Refusal::notAllowed, "no free plays are due");
     auto seat = call.services.seats.find(player.id, room);
     auto bonus = bonusOf(call, seat);
@@ -100,6 +102,8 @@ Value machineSpin(Call& call) {
         player.coinsWon += spin.won;
         player.xp += bet.total();
     }
+    // A bonus game that follows counts the win in.
+    const bool mayGamble = !isFree && player.offerGamble(spin.started.isMissing() ? spin.won : 0);
     auto& landing = spin.landings.front();
     auto fiveInARow = Value::list();
     for (auto& win : landing.wins)
@@ -112,7 +116,7 @@ Value machineSpin(Call& call) {
                                  {"totalWin", spin.won},
                                  {"totalBet", bet.total()},
                                  {"wins", room.rules->winsOf(spin, landing)},
-                                 {"allow_to_gamble", 0},
+                                 {"allow_to_gamble", mayGamble ? 1 : 0},
                                  {"bonus_pending_data", seat.bonuses},
                                  {"five_in_a_row_symbols", fiveInARow},
                                  {"lifetime_spin_count", spinsBefore},

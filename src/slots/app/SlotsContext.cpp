@@ -10,6 +10,7 @@
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/friends/Install.h"
+#include "slots/gamble/Gamble.h"
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
 #include "slots/machines/HouseMachines.h"
@@ -30,10 +31,10 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings,      installAssets,  installSound, installServer,    installPlayer,
-        installFriends,       installActions, installRoom,  installSpin,      installBonus,
-        installPopups,        installShell,   installLobby, installHud,       installApp,
-        installHouseMachines, installReports, installStore, installReminders,
+        installSettings, installAssets,        installSound,   installServer, installPlayer,
+        installFriends,  installActions,       installRoom,    installSpin,   installBonus,
+        installGamble,   installPopups,        installShell,   installLobby,  installHud,
+        installApp,      installHouseMachines, installReports, installStore,  installReminders,
     };
     return features;
 }

@@ -84,10 +84,15 @@ void Console::activateListeners(bool on) {
 void Console::enableButtons() {
     for (auto& button : _buttons)
         if (button) button->setEnabled(_on);
-    if (auto& button = _buttons[autoSpin]) button->setEnabled(true);
+    if (auto& button = _buttons[autoSpin]) button->setEnabled(_gamble != Gamble::playing);
     if (auto& button = _buttons[spinStop]) button->setEnabled(true);
     if (auto& button = _buttons[maxBet]) button->setEnabled(_on && !_maxBetUsed);
-    if (auto& button = _buttons[gamble]) button->setEnabled(false);
+    if (auto& button = _buttons[gamble]) button->setEnabled(_on && _gamble == Gamble::offered);
+}
+
+void Console::setGamble(Gamble state) {
+    _gamble = state;
+    enableButtons();
 }
 
 void Console::setMaxBetUsed(bool used) {

@@ -23,6 +23,10 @@ public:
     void setText(Text text, const std::string& value);
     TextField& text(Text text) const { return *_texts[text]; }
 
+    /// Whether the last win may be gambled, or is lying on the cards. Auto-spin cannot be stopped over those.
+    enum class Gamble { none, offered, playing };
+    void setGamble(Gamble state);
+
     bool isAutoSpinActive() const { return _autoSpinOn; }
     void setAutoSpin(bool on);
     void showStopButton(bool show);
@@ -39,6 +43,7 @@ private:
     bool _on = true;
     bool _autoSpinOn = false;
     bool _maxBetUsed = false;
+    Gamble _gamble = Gamble::none;
 };
 
 /// What the player pressed, on the console's own channel.

@@ -31,6 +31,8 @@ void ConsoleMediator::onRegister() {
     listen(ConsoleEvent::CHANGE_BET_DENOMINATION, &ConsoleMediator::onNewBets);
     listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleMediator::onDisableAutoSpin);
     listen(UpdateCoinsEvent::UPDATE_COINS, &ConsoleMediator::onWin);
+    listen(GambleEvent::ALLOW_GAMBLE, &ConsoleMediator::onGambleOffer);
+    listen(GambleMessageEvent::GAMBLE_MESSAGES, &ConsoleMediator::onGambleTurn);
     listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleMediator::onSpinOver);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleMediator::onReelsStand);
 }
@@ -52,6 +54,10 @@ void ConsoleMediator::onButton(ConsoleButtonEvent& event) {
     case Console::help:
         dispatch<RoomEvent>(RoomEvent::PAYSHELP_CLICK_SOUND);
         dispatch<PopupRequest<PopupPaytable>>(PopupCreateEvent::CREATE);
+        return;
+    case Console::gamble:
+        view().setGamble(Console::Gamble::playing);
+        dispatch<GambleEvent>(GambleEvent::CLICK, _gambleTriggerVO);
         return;
     default: return;
     }
@@ -116,6 +122,7 @@ void ConsoleMediator::spinReel() {
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
     vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
     spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
+    view().setGamble(Console::Gamble::none); // that win is history
     view().activateListeners(false);
     // The stake is gone at once; the server's answer then tells the true balance.
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -vo.totalBet);
@@ -155,10 +162,18 @@ void ConsoleMediator::onWin(UpdateCoinsEvent& event) {
     if (isOwn(event.machineId)) showWin(event.totalWin);
 }
 
-void ConsoleMediator::showWin(std::int64_t win) {
+void ConsoleMediator::showWin(std::int64_t win, bool withSound) {
     console().win = win;
-    _win->show(win);
+    _win->show(win, withSound);
 }
+
+void ConsoleMediator::onGambleOffer(GambleEvent& event) {
+    _gambleTriggerVO = event.trigger;
+    view().setGamble(event.trigger->winnings > 0 ? Console::Gamble::offered : Console::Gamble::none);
+}
+
+// The cards have sounds of their own.
+void ConsoleMediator::onGambleTurn(GambleMessageEvent& event) { showWin(event.totalWins, false); }
 
 void ConsoleMediator::playRoomSound(std::string_view name, std::string key) {
     if (auto sound = room->sound(name); !sound.empty())

@@ -3,6 +3,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/Console.h"
+#include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/room/WinCounter.h"
@@ -23,6 +24,8 @@ private:
     void onInitialize();
     void onNewBets();
     void onWin(UpdateCoinsEvent& event);
+    void onGambleOffer(GambleEvent& event);
+    void onGambleTurn(GambleMessageEvent& event);
     void onSpinOver(SpinEvent& event);
     void onReelsStand(SlotMachineEvent& event);
     void onDisableAutoSpin();
@@ -31,7 +34,7 @@ private:
     void repeatSteps(Console::Button button, ConsoleButtonEvent::Press press);
     void setBet(std::size_t index);
     void showBets();
-    void showWin(std::int64_t win);
+    void showWin(std::int64_t win, bool withSound = true);
     /// The machines of bonus games have consoles of their own.
     bool isOwn(int machineId) const { return machineId == room->machines().mainMachineId(); }
     void unlock();
@@ -45,6 +48,7 @@ private:
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};
     std::size_t _betIndex = 0;
+    Ref<GambleTriggerVO> _gambleTriggerVO;
     Ref<Timer> _repeating;
     Inject<WinCounter> _win;
 };

@@ -34,7 +34,7 @@ void WinCounter::addFountain(Sprite& view) {
     view.addChild(clip);
 }
 
-void WinCounter::show(std::int64_t win) {
+void WinCounter::show(std::int64_t win, bool withSound) {
     auto before = std::exchange(_shown, win);
     stopMotionsOf(_text.get());
     _text->setScale(1);
@@ -42,7 +42,7 @@ void WinCounter::show(std::int64_t win) {
     if (_fountain) _fountain->stop();
     if (win <= before) return _text->setText(formatUint(win));
 
-    if (auto sound = room->sound("coin_loop"); !sound.empty())
+    if (auto sound = room->sound("coin_loop"); withSound && !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
     if (_fountain) _fountain->play();
     animate(*clock, this, _text.get(), 1, ease::linear).number(before, win, [this](std::int64_t value) {

@@ -12,7 +12,7 @@ class WinCounter final : public SlotsActor {
 public:
     /// Plays on this text, which lies in `view`.
     void init(Sprite& view, TextField& text, std::int64_t win = 0);
-    void show(std::int64_t win);
+    void show(std::int64_t win, bool withSound = true);
     std::int64_t shown() const { return _shown; }
 
 private:

@@ -46,7 +46,8 @@ void ActionCheckBonusResume::execute() {
         games.push_back(make<BonusTrigger>(record));
     if (games.empty()) return actionCompleted();
     auto steps = ActionList::of<ActionDisableInteraction>().add(play(room->model(), games));
-    steps.add(ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableInteraction>());
+    steps.add(
+        ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction>());
     run(
         steps, [this](FlowEnd) { actionCompleted(); },
         make<SpinVO>(room->machines().mainMachineId(), room->model().roomSpinVO));

@@ -22,8 +22,8 @@ ActionList spinResultActions(const SpinVO& spin) {
         return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateBonusFreeSpinWin,
                               ActionPlayWinLineAnimation>();
     return ActionList::of<ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti, ActionUpdateCoinsWon,
-                          ActionPlayWinAnimation, ActionEnableInteraction, ActionPlayWinLineAnimation,
-                          ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
+                          ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction,
+                          ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
 }
 
 Ref<SlotMachineModel> SpinAction::machine() const {

@@ -4,6 +4,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 
@@ -68,6 +69,12 @@ void ActionPlayWinAnimation::playWinSound(const std::string& soundId, std::strin
     dispatch<SoundPlayEvent>(
         SoundPlayEvent::PLAY, soundId,
         SoundOptions{.key = std::string(channel), .finished = Callback<>(music.get(), &RoomMusic::resume)});
+}
+
+void ActionEnableGamble::execute() {
+    auto& win = spin().win;
+    dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(win.allowToGamble ? win.totalWin : 0));
+    actionCompleted();
 }
 
 void ActionPlayWinLineAnimation::execute() {

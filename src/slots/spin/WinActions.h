@@ -33,6 +33,11 @@ private:
     Inject<RoomMusic> music;
 };
 
+/// Offers the win for gambling, when the server lets him.
+class ActionEnableGamble final : public SpinAction {
+    void execute() override;
+};
+
 /// Goes through the winning lines one by one, again and again, until the player spins.
 class ActionPlayWinLineAnimation : public SpinAction {
 public:

@@ -1,0 +1,61 @@
+#include "server/core/Call.h"
+#include "server/gamble/CardGuess.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr int mostTurns = 5;
+constexpr std::size_t cardsRemembered = 8;
+
+CardGuess guessOf(const Value& request) {
+    const auto kind = text(request["gamble_type"]);
+    const CardGuess guess{kind == "suit", static_cast<int>(whole(request["gamble_detail"]))};
+    if ((!guess.ofSuit && kind != "color") || guess.detail < 1 || guess.detail > (guess.ofSuit ? CardGuess::cards : 2))
+        throw Refusal(Refusal::badRequest, "nobody can guess that of a card");
+    return guess;
+}
+
+int draw(Call& call) {
+    const auto wished = whole(call.staged["card"]);
+    return wished >= 1 && wished <= CardGuess::cards ? static_cast<int>(wished)
+                                                     : 1 + call.services.dice.below(CardGuess::cards);
+}
+
+/// Takes the last win as the stake, whatever the client says that it was.
+Value initiate(Call& call) {
+    auto& player = call.player;
+    auto& gamble = player.gamble;
+    player.collectGamble();
+    if (gamble.offer <= 0 || whole(call.request["current_win"]) != gamble.offer)
+        throw Refusal(Refusal::notAllowed, "there is no such win to gamble");
+    if (player.coins < gamble.offer) throw Refusal(Refusal::tooPoor, "that win is spent");
+    gamble.stake = std::exchange(gamble.offer, 0);
+    player.coins -= gamble.stake;
+    gamble.turns = 0;
+    gamble.card = draw(call);
+    auto history = Value::list();
+    for (char card : gamble.history) history.push(std::string(1, card));
+    return Value::record({{"card_to_flip", gamble.card}, {"history", history}});
+}
+
+Value flip(Call& call) {
+    auto& gamble = call.player.gamble;
+    if (gamble.stake <= 0 || gamble.turns >= mostTurns) throw Refusal(Refusal::notAllowed, "no card is waiting");
+    const auto guess = guessOf(call.request);
+    gamble.stake = guess.isRight(gamble.card) ? gamble.stake * guess.times() : 0;
+    gamble.history = (std::to_string(gamble.card) + gamble.history).substr(0, cardsRemembered);
+    gamble.card = draw(call);
+    ++gamble.turns;
+    return Value::record({{"winnings", gamble.stake},
+                          {"card_to_flip", gamble.card},
+                          {"is_last_call", gamble.turns == mostTurns ? 1 : 0}});
+}
+
+Value collect(Call& call) { return Value::record({{"total_winnings", call.player.collectGamble()}}); }
+
+constexpr Api calls[] = {{"Gamble.initiate", initiate}, {"Gamble.flip", flip}, {"Gamble.collect", collect}};
+} // namespace
+
+std::span<const Api> gambleCalls() { return calls; }
+
+} // namespace zumo::server

@@ -1,0 +1,87 @@
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+/// A server with one small machine.
+struct GambleTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-gamble-{}", getpid());
+    GameServer server{{.data = folder / "data", .content = folder / "pack", .test = true}};
+
+    GambleTest() {
+        std::filesystem::create_directories(folder / "pack/gameserver/machines");
+        auto machine = smallMachine();
+        machine.set("id", "1");
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({5}));
+        std::ofstream(folder / "pack/gameserver/machines/1.json") << toJson(machine);
+        server.start();
+    }
+    ~GambleTest() override {
+        server.stop();
+        std::filesystem::remove_all(folder);
+    }
+};
+
+TEST_F(GambleTest, AWinIsGambledOnceAndNeverLeftOnTheTable) {
+    Client client(server.port());
+    client.login("phone");
+    auto win = [&] {
+        server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})"));
+        auto spin = client.spin("1", 5, 3);
+        EXPECT_EQ(whole(spin["totalWin"]) * whole(spin["allow_to_gamble"]), 75);
+        return whole(spin["coins"]);
+    };
+    auto initiate = [&](int stake) {
+        server.next(parseJson(R"({"call": "Gamble.initiate", "card": 1})"));
+        return client.call("Gamble.initiate", Value::record({{"current_win", std::to_string(stake)}}));
+    };
+    auto flip = [&](const char* type, int detail) {
+        server.next(parseJson(R"({"call": "Gamble.flip", "card": 1})")); // spades only
+        return client.call("Gamble.flip", Value::record({{"gamble_type", type}, {"gamble_detail", detail}}));
+    };
+    auto collect = [&] { return whole(client.call("Gamble.collect")["total_winnings"]); };
+
+    auto coins = win();
+    EXPECT_EQ(whole(initiate(7500)["err"]), 403) << "the server knows what was won";
+    EXPECT_EQ(whole(initiate(75)["card_to_flip"]), 1);
+    EXPECT_EQ(whole(flip("suit", 5)["err"]), 400);
+    for (int turn = 1, stake = 75; turn <= 5; ++turn) {
+        auto answer = flip(turn == 1 ? "suit" : "color", turn == 1 ? 1 : 2);
+        EXPECT_EQ(whole(answer["winnings"]), stake *= turn == 1 ? 4 : 2);
+        EXPECT_EQ(whole(answer["is_last_call"]), turn == 5);
+    }
+    EXPECT_EQ(whole(flip("color", 2)["err"]), 403) << "after the last call";
+    EXPECT_EQ(collect(), 75 * 64);
+    EXPECT_EQ(collect(), 0);
+    EXPECT_EQ(client.coins(), coins += 75 * 63);
+    EXPECT_EQ(whole(initiate(75)["err"]), 403) << "that win is used up";
+
+    coins = win();
+    EXPECT_EQ(toJson(initiate(75)["history"]), R"(["1","1","1","1","1"])");
+    EXPECT_EQ(whole(flip("color", 1)["winnings"]), 0);
+    EXPECT_EQ(whole(flip("color", 2)["err"]), 403) << "nothing is left to stake";
+    EXPECT_EQ(collect(), 0);
+    EXPECT_EQ(client.coins(), coins -= 75);
+
+    // The program is closed in the middle of it.
+    coins = win();
+    initiate(75);
+    flip("color", 2);
+    server.stop();
+    server.start();
+    client.connectTo(server.port());
+    client.login("phone");
+    EXPECT_EQ(client.coins(), coins + 75);
+    EXPECT_EQ(collect(), 0);
+}
+
+} // namespace
+} // namespace zumo::server

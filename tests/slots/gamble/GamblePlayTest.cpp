@@ -1,0 +1,97 @@
+#include "slots/gamble/CardGamble.h"
+#include "slots/room/GambleEvents.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// A player who has won, and may gamble it.
+class GamblePlayTest : public testing::Test, protected PlayedGame {
+protected:
+    GamblePlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+        enter("101");
+        count(GambleEndEvent::GAME_END, ends);
+        while (!console().button(Console::gamble)->enabled()) spin();
+        win = whole(parsed(Console::win));
+        before = player().coins();
+    }
+    /// Numbers are shown with commas.
+    std::string parsed(Console::Text text) {
+        wait(2); // it counts up
+        auto shown = console().text(text).text();
+        std::erase(shown, ',');
+        return shown;
+    }
+    /// The first card will be a heart.
+    void gamble() {
+        next(R"({"call": "Gamble.initiate", "card": 2})");
+        press(Console::gamble);
+        untilChoice();
+    }
+    void untilChoice() {
+        until("choice", [&] { return !all<CardGamble>().empty() && all<CardGamble>()[0]->touchable(); });
+    }
+    void click(const char* piece) { program.click(*all<CardGamble>().at(0)->childNamed(piece)); }
+    void untilRoom() {
+        until("room", [&] { return all<CardGamble>().empty() && console().activated(); });
+        EXPECT_EQ(ends, 1);
+        EXPECT_FALSE(console().button(Console::gamble)->enabled());
+    }
+
+    int ends = 0;
+    std::int64_t win = 0, before = 0;
+};
+
+TEST_F(GamblePlayTest, RightGuessesMultiplyTheWinAndAWrongOneTakesIt) {
+    gamble();
+    EXPECT_EQ(player().coins(), before - win) << "the stake lies on the table";
+    EXPECT_FALSE(console().activated());
+    next(R"({"call": "Gamble.flip", "card": 4})");
+    click("option_btn1"); // red
+    untilChoice();
+    EXPECT_EQ(whole(parsed(Console::win)), 2 * win);
+    click("option_btn6"); // club
+    untilChoice();
+    EXPECT_EQ(whole(parsed(Console::win)), 8 * win);
+    click("collect_btn1");
+    untilRoom();
+    EXPECT_EQ(player().coins(), before + 7 * win);
+    EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
+
+    ends = 0;
+    while (!console().button(Console::gamble)->enabled()) spin();
+    win = whole(parsed(Console::win));
+    before = player().coins();
+    gamble();
+    click("option_btn2"); // black
+    untilRoom();
+    EXPECT_EQ(player().coins(), before - win);
+    EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
+}
+
+TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
+    gamble();
+    next(R"({"call": "Gamble.flip", "err": 7})");
+    click("option_btn1");
+    until("room", [&] { return all<CardGamble>().empty(); });
+    finishSpin();
+    untilRoom();
+    until("coins", [&] { return player().coins() == before; });
+
+    // Somebody is led to the lobby while he thinks.
+    while (!console().button(Console::gamble)->enabled()) spin();
+    before = player().coins();
+    gamble();
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    untilLobby();
+    until("coins", [&] { return player().coins() == before; });
+    EXPECT_EQ(ends, 2);
+}
+
+} // namespace
+} // namespace zumo
