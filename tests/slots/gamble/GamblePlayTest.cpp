@@ -1,3 +1,4 @@
+#include "slots/bonus/BonusGame.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/room/GambleEvents.h"
 #include "tests/Paths.h"
@@ -91,6 +92,24 @@ TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
     untilLobby();
     until("coins", [&] { return player().coins() == before; });
     EXPECT_EQ(ends, 2);
+}
+
+TEST_F(GamblePlayTest, WhatABonusGameWonCanBeGambledToo) {
+    leave();
+    enter("205");
+    next(R"({"call": "Game.machineSpin", "bonus": "6"})"); // coins at once
+    press(Console::spin);
+    until("bonus game", [&] { return !all<BonusGame>().empty(); });
+    until("end of the bonus game", [&] {
+        for (double y : {500.0, 620.0}) program.click({640, y});
+        return all<BonusGame>().empty();
+    });
+    finishSpin();
+    before = player().coins();
+    win = whole(parsed(Console::win));
+    gamble();
+    EXPECT_GT(win, 0);
+    EXPECT_EQ(player().coins(), before - win);
 }
 
 } // namespace
