@@ -24,7 +24,8 @@ int reportReturns(const std::filesystem::path& pack) {
     for (auto guess : {zumo::server::CardGuess{false, 1}, zumo::server::CardGuess{true, 1}})
         fmt::print("{:>6}  {:6.2f} %  Card gamble, by {}\n", "", guess.returned() * 100,
                    guess.ofSuit ? "suit" : "colour");
-    fmt::print("{}\n", honest ? "all between 94 and 96 per cent" : "not all between 94 and 96 per cent");
+    fmt::print("{}\n",
+               honest ? "all machines between 94 and 96 per cent" : "not all machines between 94 and 96 per cent");
     return honest ? 0 : 1;
 }
 } // namespace
