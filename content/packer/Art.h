@@ -13,6 +13,7 @@ void makeTopBar(Product& product);                           ///< the bar over l
 void makeFreeCoins(Product& product);                        ///< the windows of bonus and videos
 void makeConsole(Product& product);                          ///< the buttons under the reels
 void makeGamble(Product& product, const fs::path& content);  ///< the table of the card gamble
+void makeEvents(Product& product);                           ///< offers in the lobby, challenges in rooms
 void makeWins(Product& product);                             ///< big and mega win, coins, sparkles
 void makeBuiltin(Product& product, const fs::path& content); ///< splash picture, preloader, generic dialog, particles
 void makeDialogs(Product& product, const fs::path& content);

@@ -1,5 +1,6 @@
 #include "content/packer/Art.h"
 #include "content/packer/Friends.h"
+#include "content/packer/Popups.h"
 #include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
 
@@ -76,6 +77,8 @@ int main(int argc, char** argv) {
                      [&](Product& product) { Society(content).draw(product); });
         workshop.job("builtin", shared, {"timeline", "scenes"},
                      [&](Product& product) { makeBuiltin(product, content); });
+        workshop.job("popups", shared, {"timeline/operator"},
+                     [&](Product& product) { makePopupArt(product, content); });
         for (auto& layout : layouts) {
             for (std::size_t i = 0; i < machines.size(); ++i)
                 workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
@@ -93,12 +96,14 @@ int main(int argc, char** argv) {
             workshop.job("gamble", layout, {"scenes/gamble.scene"},
                          [&](Product& product) { makeGamble(product, content); });
             workshop.job("wins", layout, {}, makeWins);
+            workshop.job("events", layout, {}, makeEvents);
             workshop.job("rigs", layout, {}, makeRigs);
             workshop.job("dialogs", layout, {"timeline", "scenes"},
                          [&](Product& product) { makeDialogs(product, content); });
         }
         const auto notes = workshop.run();
         writeSettings(workshop, machines, notes, layouts);
+        writePopups(workshop, notes.at("shared/popups"));
         workshop.removeOthers();
         if (workshop.made()) {
             const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;

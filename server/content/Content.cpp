@@ -27,6 +27,8 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
     std::error_code missing;
     if (auto store = pack / "gameserver/store.json"; fs::exists(store, missing))
         attempt([&] { _store = readJson(store); });
+    if (auto popups = pack / "gameserver/popups.json"; fs::exists(popups, missing))
+        attempt([&] { _popups = readJson(popups); });
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
         attempt([&] {
             auto file = readJson(entry.path());

@@ -29,6 +29,8 @@ public:
     const Value& addresses() const { return _addresses; }
     /// The coin packs and when they are on sale.
     const Value& store() const { return _store; }
+    /// What operators have to show to players.
+    const std::vector<Value>& popups() const { return _popups.items(); }
 
     /// {gifts, people}: what players can send each other, and the regulars.
     const Value& friends() const { return _friends; }
@@ -43,6 +45,7 @@ private:
     Value _addresses = Value::record();
     Value _friends = Value::record();
     Value _store = Value::record();
+    Value _popups = Value::list();
 };
 
 } // namespace zumo::server

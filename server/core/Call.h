@@ -49,6 +49,7 @@ std::span<const Api> lobbyCalls();
 std::span<const Api> friendCalls();
 std::span<const Api> giftCalls();
 std::span<const Api> profileCalls();
+std::span<const Api> operatorCalls();
 std::span<const Api> storeCalls();
 
 } // namespace zumo::server

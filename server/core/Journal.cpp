@@ -21,6 +21,7 @@ constexpr std::string_view secrets[] = {"session_hash",
                                         "messageEncrypt",
                                         "vertica_pass",
                                         "Password",
+                                        "email",
                                         "ID",
                                         "mac",
                                         "imei"};

@@ -6,6 +6,7 @@
 #include "server/friends/Circle.h"
 #include "server/friends/Company.h"
 #include "server/machine/Dice.h"
+#include "server/operator/Popups.h"
 #include "server/player/Players.h"
 #include "server/reports/Reports.h"
 #include "server/room/Seats.h"
@@ -29,6 +30,7 @@ struct Services {
           circle(database),
           regulars(content.friends()["people"]),
           company(database, options.seed),
+          popups(database),
           catalogue(content.store()),
           credits(database),
           journal(options.log) {}
@@ -42,6 +44,7 @@ struct Services {
     Circle circle;
     Regulars regulars;
     Company company;
+    Popups popups;
     Catalogue catalogue;
     Credits credits;
     Journal journal;

@@ -47,7 +47,6 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"ABTest.getGameConfigDataToReplace", emptyList},
                          {"Inventory.getInventoryDetails", emptyList},
                          {"Requests.acceptFeed", nothing},
-                         {"Game.getDialog", nothing},
                          {"Tournament.getPendingTournaments", noTournaments}};
 } // namespace
 

@@ -76,7 +76,7 @@ Value levelUp(Call& call) {
                           {"denominations", bets},
                           {"current_level_min_xp", reached.leastXp()},
                           {"current_level_max_xp", reached.mostXp()},
-                          {"store_change_required", 0}});
+                          {"store_change_required", 1}});
 }
 
 constexpr Api calls[] = {{"User.login", login, true},

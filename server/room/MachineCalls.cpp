@@ -1,3 +1,4 @@
+#include "server/operator/SpecialEvents.h"
 #include "server/player/Levels.h"
 #include "server/room/Rooms.h"
 
@@ -45,7 +46,7 @@ Value machineLoad(Call& call) {
                                  {"default_bet_per_line_index", usual},
                                  {"user_data", Value::record({{"coins", call.player.coins}})},
                                  {"bonus_pending_data", seat.bonuses},
-                                 {"special_data", Value::list()}});
+                                 {"special_data", eventsOf(call)}});
     if (seat.stops) answer.set("machine_state_stops", machine.listOf(*seat.stops));
     room.rules->tellSeat(seat, answer);
     return answer;
@@ -123,6 +124,12 @@ Value machineSpin(Call& call) {
                                  {"analytics", Value::record({{"spin_type", "NORMAL"}})}});
     sizeWin(answer, spin.won, bet.total());
     room.rules->tellSpin(spin, answer);
+    if (!isFree)
+        countForEvents(call,
+                       {.won = spin.won,
+                        .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
+                        .isFiveInARow = !fiveInARow.empty()},
+                       answer);
     return answer;
 }
 

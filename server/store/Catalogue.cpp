@@ -29,6 +29,11 @@ Value Catalogue::pack(std::string_view productId) const {
     return found == packs.end() ? Value() : *found;
 }
 
+Value Catalogue::shownPack(std::string_view productId) const {
+    auto pack = this->pack(productId);
+    return pack.isMissing() ? Value(nullptr) : shown(pack, {});
+}
+
 std::int64_t Catalogue::saleSecondsLeft(std::int64_t now) const {
     auto every = whole(_store["sale"]["every_hours"]) * 3600;
     return every > 0 ? std::max<std::int64_t>(whole(_store["sale"]["hours"]) * 3600 - now % every, 0) : 0;
@@ -39,7 +44,7 @@ Value Catalogue::offer(std::int64_t now) const {
     auto packs = Value::list();
     for (auto& pack : _store["coinpacks"].items()) {
         auto usual = this->pack(text(pack["instead_of"]));
-        if (usual.isMissing() == (left == 0)) packs.push(shown(pack, usual));
+        if (usual.isMissing() == (left == 0) && !pack.has("only_in_popup")) packs.push(shown(pack, usual));
     }
     // Not "": a client that has once heard that takes no later sale for its countdown.
     return Value::record({{"in_app_asset", "1079"}, {"expires_at", std::to_string(left)}, {"data", packs}});

@@ -16,8 +16,12 @@ public:
     /// What the client's store shows now.
     Value offer(std::int64_t now) const;
 
-private:
+    /// One pack as the client's popups offer it.
+    Value shownPack(std::string_view productId) const;
+    /// 0 when there is no sale.
     std::int64_t saleSecondsLeft(std::int64_t now) const;
+
+private:
     Value _store;
 };
 

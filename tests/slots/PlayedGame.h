@@ -35,9 +35,11 @@ void collect(DisplayObject& root, std::vector<T*>& found) {
 /// and looks; time moves when he says so.
 class PlayedGame {
 public:
-    explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800)
+    /// Popups of the operator's come in between only where they are wanted.
+    explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800, bool hasOperator = false)
         : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
         openMachines();
+        if (!hasOperator) std::filesystem::remove(folder / "pack/gameserver/popups.json");
         server.start();
         auto address = fmt::format("http://127.0.0.1:{}", server.port());
         environment->deployment = deploymentOf(folders.application, address);

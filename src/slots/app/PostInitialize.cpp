@@ -54,6 +54,7 @@ void PostInitializeCommand::execute() {
     gameUI->createWaitingScreen(settings->getParam("waiting_anim_swf"));
     state->isInPrelaoderScreen = false;
     state->gameLoaded = true;
+    state->isInLobby = true;
     showLobby();
     tellServers();
     dispatch<FacebookEvent>(FacebookEvent::GET_FRIENDS);
@@ -88,7 +89,7 @@ void PostInitializeCommand::thankForConnecting() {
 }
 
 void PostInitializeCommand::showOperatorsNews(const std::string&) {
-    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "STARTUP", true);
+    dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::STARTUP);
 }
 
 void PostInitializeCommand::tellServers() {

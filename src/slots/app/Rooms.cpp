@@ -5,6 +5,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 
 #include <cstdlib>
 #ifdef __GLIBC__
@@ -119,7 +120,7 @@ void LeaveRoomCommand::execute() {
 }
 
 void ShowLobbyCommand::execute() {
-    state->isInLobby = true;
+    comesBack = !std::exchange(state->isInLobby, true);
     state->isInRoomLoadingScreen = false;
     state->isAutoSpin = false;
     dispatch<PopupEvent>(PopupEvent::UN_BLOCK_POPUPS);
@@ -142,6 +143,7 @@ void ShowLobbyCommand::onArt() {
                              SoundOptions{.loops = -1, .isBackground = true});
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
     gameUI->createLobbiesView();
+    if (comesBack) dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::BACK_TO_LOBBY);
 #ifdef __GLIBC__ // Android's allocator gives memory back by itself
     malloc_trim(0);
 #endif

@@ -55,6 +55,8 @@ class LeaveRoomCommand final : public SlotsCommand {
 class ShowLobbyCommand final : public SlotsCommand {
     void execute() override;
     void onArt();
+
+    bool comesBack = false; ///< from a machine
     void onNoArt();
 
     Inject<GameState> state;

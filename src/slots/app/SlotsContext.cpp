@@ -14,6 +14,7 @@
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
 #include "slots/machines/HouseMachines.h"
+#include "slots/operator/Operator.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
 #include "slots/reminders/NativeApiFeatures.h"
@@ -31,10 +32,10 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets,        installSound,   installServer, installPlayer,
-        installFriends,  installActions,       installRoom,    installSpin,   installBonus,
-        installGamble,   installPopups,        installShell,   installLobby,  installHud,
-        installApp,      installHouseMachines, installReports, installStore,  installReminders,
+        installSettings, installAssets,    installSound,    installServer, installPlayer,        installFriends,
+        installActions,  installRoom,      installSpin,     installBonus,  installGamble,        installPopups,
+        installShell,    installLobby,     installHud,      installApp,    installHouseMachines, installReports,
+        installStore,    installReminders, installOperator,
     };
     return features;
 }

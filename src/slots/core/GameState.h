@@ -47,6 +47,9 @@ public:
 
     // Offers
     bool allChallengesCompleted = false;
+    bool canShowAdminPopup = false;  ///< the operator has something for this player
+    bool salesButtonEnabled = false; ///< and it has a button in the lobby
+    bool moreGamesEnabled = false;
     bool isAdPopupOpen = false;
 };
 

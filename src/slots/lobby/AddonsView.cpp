@@ -50,12 +50,25 @@ void AddonsClassicView::setEnabled(bool enabled) {
 
 void AddonsView::addTab(const Ref<AddonsClassicView>& tab) {
     _tabs.push_back(tab);
-    addChild(tab);
+    addChildAt(tab, _tabs.size() - (hasOffer(specialEvent) ? 0 : 1)); // before what the operator adds
     align();
 }
 
 void AddonsView::choose(const Value& lobbyTypeID) {
     for (auto& tab : _tabs) tab->setEnabled(!looselyEqual(tab->lobbyTypeID, lobbyTypeID));
+}
+
+void AddonsView::setOffer(Offer offer, const Ref<Animation>& button) {
+    if (auto old = std::exchange(_offers[offer], button)) old->cleanUp();
+    if (button) {
+        auto last = children().size() - (offer == sale && _offers[moreGames] ? 1 : 0);
+        addChildAt(button, offer == specialEvent ? 0 : last);
+    }
+    align();
+}
+
+void AddonsView::setOfferEnabled(Offer offer, bool enabled) {
+    if (_offers[offer]) _offers[offer]->setTouchable(enabled);
 }
 
 void AddonsView::align() {

@@ -4,6 +4,8 @@
 #include "slots/toolkit/Animation.h"
 #include "slots/toolkit/PDParticleSystem_2.h"
 
+#include <array>
+
 namespace zumo {
 
 /// Sparks that run along the border of a button, round and round.
@@ -43,8 +45,16 @@ public:
     /// Marks the tab of the lobby on show.
     void choose(const Value& lobbyTypeID);
 
+    /// What the operator adds: an event before the tabs, the others after them.
+    enum Offer { specialEvent, sale, moreGames, offerCount };
+    /// Nothing takes it away.
+    void setOffer(Offer offer, const Ref<Animation>& button);
+    bool hasOffer(Offer offer) const { return _offers[offer] != nullptr; }
+    void setOfferEnabled(Offer offer, bool enabled);
+
 private:
     void align();
+    std::array<Ref<Animation>, offerCount> _offers;
     std::vector<Ref<AddonsClassicView>> _tabs;
 };
 

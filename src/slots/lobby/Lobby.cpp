@@ -1,6 +1,7 @@
 #include "slots/lobby/Lobby.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/lobby/AddonsMediator.h"
 #include "slots/lobby/FriendsLadder.h"
 #include "slots/lobby/LobbiesView.h"
 
@@ -13,6 +14,7 @@ void installLobby(Context& context) {
 
     auto& mediators = context.mediators();
     mediators.map<LobbiesView, LobbiesMediator>();
+    mediators.map<AddonsView, AddonsMediator>();
     mediators.map<LobbyView, LobbyMediator>();
     mediators.map<LobbyRoomView, LobbyRoomMediator>();
     mediators.map<LobbyFriendsLadder, LobbyFriendsLadderMediator>();

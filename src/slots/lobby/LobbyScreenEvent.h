@@ -11,6 +11,11 @@ public:
     /// Shows another lobby. Data: its kind, as a text.
     static constexpr EventType CHANGE_LOBBY{"LobbyScreenEvent.changeLobby"};
 
+    /// The operator's buttons beside the lobbies' own. Data: whether there is one, whether it can be pressed.
+    static constexpr EventType SALE_BUTTON_SHOW{"LobbyScreenEvent.saleButtonShow"};
+    static constexpr EventType SALE_BUTTON_ENABLE{"LobbyScreenEvent.saleButtonEnable"};
+    static constexpr EventType LOBBY_MORE_GAMES_SHOW{"LobbyScreenEvent.lobbyMoreGamesShow"};
+
     explicit LobbyScreenEvent(EventType type, Value data = {}, int sfsRoomId = -1)
         : GameEvent(type, std::move(data)), sfsRoomId(sfsRoomId) {}
     const int sfsRoomId; ///< the machine's room at the socket server; -1: any

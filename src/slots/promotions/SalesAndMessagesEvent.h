@@ -16,10 +16,31 @@ public:
 /// A moment has come at which the operator may have something to show: "STARTUP", "BIG_WIN", "BACK_TO_LOBBY".
 class CheckAdminPopupEvent final : public SalesAndMessagesEvent {
 public:
-    CheckAdminPopupEvent(EventType type, std::string triggerState, bool showImmediate)
-        : SalesAndMessagesEvent(type), triggerState(std::move(triggerState)), showImmediate(showImmediate) {}
+    /// Who pressed a button of the lobby gets what belongs to it only.
+    enum Button { none, sale, specialEvent };
+
+    CheckAdminPopupEvent(EventType type, std::string triggerState, bool showImmediate, Button button = none)
+        : SalesAndMessagesEvent(type),
+          triggerState(std::move(triggerState)),
+          showImmediate(showImmediate),
+          button(button) {}
     const std::string triggerState;
     const bool showImmediate;
+    const Button button;
+};
+
+/// Fetches what the operator has to show from now on. The checks that belong to the moment follow with the answer.
+class AdminPopupEvent final : public GameEvent {
+public:
+    static constexpr EventType LOAD_ADMIN_POPUP{"AdminPopupEvent.loadAdminPopup"};
+
+    static constexpr std::string_view STARTUP = "Startup";
+    static constexpr std::string_view BACK_TO_LOBBY = "Back_To_Lobby";
+    static constexpr std::string_view LEVEL_UP = "Level_Up";
+    static constexpr std::string_view INAPP_PURCHASE = "Inapp_Purchase";
+
+    AdminPopupEvent(EventType type, std::string_view from) : GameEvent(type), from(from) {}
+    const std::string from;
 };
 
 } // namespace zumo

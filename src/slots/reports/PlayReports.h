@@ -5,6 +5,8 @@
 #include "slots/reports/PartnerServices.h"
 #include "slots/reports/VerticaAnalytics.h"
 #include "slots/reports/WebAnalytics.h"
+#include "slots/spin/LevelUp.h"
+#include "slots/store/StoreEvents.h"
 
 namespace zumo {
 
@@ -16,12 +18,16 @@ public:
 private:
     void startServices();
     void onPlayer();
+    void onSpin(SpinAnsweredEvent& event);
+    void onLevel(LevelUpEvent& event);
+    void onPurchase(InAppPurchaseEvent& event);
 
     Inject<VerticaAnalytics> _analytics;
     Inject<PartnerServices> _partners;
     Inject<WebAnalytics> _web;
     Inject<DeviceManager> _device;
     Inject<User> _player;
+    Inject<SlotRoom> _room;
 };
 
 } // namespace zumo

@@ -3,6 +3,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/promotions/SpecialEvents.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
@@ -91,6 +92,7 @@ void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
         UserModelUpdateEvent::UPDATE_GAME_DATA,
         Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
     dispatch<ConsoleEvent>(ConsoleEvent::INITIALIZE);
+    dispatch<SpecialEventsEvent>(SpecialEventsEvent::MACHINE_DATA, answer["special_data"]);
     actionCompleted();
 }
 

@@ -4,6 +4,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
@@ -62,7 +63,11 @@ void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
                                                   {"level", answer["current_level"]},
                                                   {"minXP", answer["current_level_min_xp"]},
                                                   {"maxXP", answer["current_level_max_xp"]}}));
-    if (whole(answer["store_change_required"]) == 1) dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
+    dispatch<LevelUpEvent>(LevelUpEvent::REACHED, levelUp.level, levelUp.bonus);
+    if (looselyEqual(answer["store_change_required"], 1)) {
+        dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
+        dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::LEVEL_UP);
+    }
     actionCompleted();
 }
 

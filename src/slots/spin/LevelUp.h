@@ -27,6 +27,16 @@ struct LevelUpVO final : ActionVO {
     bool maxBetIsNew = false;
 };
 
+/// The player has reached a level.
+class LevelUpEvent final : public GameEvent {
+public:
+    static constexpr EventType REACHED{"LevelUpEvent.reached"};
+
+    LevelUpEvent(EventType type, int level, std::int64_t bonus) : GameEvent(type), level(level), bonus(bonus) {}
+    const int level;
+    const std::int64_t bonus; ///< in coins
+};
+
 class LevelUpAction : public Action {
 protected:
     LevelUpVO& levelUp() const { return data<LevelUpVO>(); }

@@ -1,12 +1,12 @@
 #include "slots/spin/SpinActions.h"
 
-#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/LevelUp.h"
+#include "slots/spin/SpecialEventActions.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
@@ -19,11 +19,12 @@ ActionList spinActions() {
 ActionList spinResultActions(const SpinVO& spin) {
     // On a second machine the console of the bonus game tells what is won; the player gets it at the end.
     if (!spin.settings->bonusGameId.empty())
-        return ActionList::of<ActionXPLevelUpdate, ActionShowSpaghetti, ActionUpdateBonusFreeSpinWin,
-                              ActionPlayWinLineAnimation>();
-    return ActionList::of<ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti, ActionUpdateCoinsWon,
-                          ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction,
-                          ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
+        return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionShowSpaghetti,
+                              ActionUpdateBonusFreeSpinWin, ActionPlayWinLineAnimation>();
+    return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti,
+                          ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction,
+                          ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow,
+                          ActionTriggerAutoSpin>();
 }
 
 Ref<SlotMachineModel> SpinAction::machine() const {
@@ -92,37 +93,8 @@ void ActionGetSpinData::spinCallResponseListener(const Value& answer) {
     if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);
     for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
-    dispatch<SlotGameEvent>(SPIN_RESPONSE, answer);
-    report(answer);
+    dispatch<SpinAnsweredEvent>(SPIN_RESPONSE, Ref<SpinVO>(&spin()));
     actionCompleted();
-}
-
-void ActionGetSpinData::report(const Value& answer) {
-    auto& settings = *spin().settings;
-    auto& console = *settings.console;
-    std::vector<std::string> lines;
-    for (auto& win : answer["wins"].items())
-        if (auto line = whole(win["payline_number"])) lines.push_back(fmt::to_string(line));
-    auto kind = text(answer["analytics"]["spin_type"]);
-    auto xp = whole(answer["xp"]);
-    dispatch<VerticaAnalyticsEvent>(
-        VerticaAnalyticsEvent::ROOM_SPIN,
-        Value::record({{"from_where", "ROOM" + room->id()},
-                       {"bonus_game_id", settings.bonusGameId.empty() ? Value(nullptr) : Value(settings.bonusGameId)},
-                       {"lines_bet", console.currentLines},
-                       {"coins_per_line", console.currentBet},
-                       {"coins_used", answer["totalBet"]},
-                       {"max_bet_allowed", console.maxBet()},
-                       {"max_bet_placed", int{console.currentBet == console.maxBet()}},
-                       {"machine_id", room->id()},
-                       {"coin_balance", text(answer["coins"])},
-                       {"coins_gained", whole(answer["totalWin"])},
-                       {"xps_gained", xp - player->vo().xp},
-                       {"xp", xp},
-                       {"lines_won", answer["wins"].size()},
-                       {"line_numbers_won", fmt::format("{}", fmt::join(lines, ","))},
-                       {"spin_type", (kind.empty() ? "NORMAL" : kind) + (console.isAutoSpinActive ? "AUTO" : "")},
-                       {"model_id", answer["machine_id"]}}));
 }
 
 void ActionSpinStop::execute() {

@@ -39,11 +39,18 @@ class ActionResetComponents final : public SpinAction {
     void execute() override;
 };
 
+/// The server's answer to a spin is there; the reels may still turn.
+class SpinAnsweredEvent final : public SlotGameEvent {
+public:
+    SpinAnsweredEvent(EventType type, Ref<SpinVO> spin) : SlotGameEvent(type, spin->answer), spin(std::move(spin)) {}
+    const Ref<SpinVO> spin;
+};
+
 /// Asks the server for the spin and waits for its answer, while the reels turn. Where the stop positions come ahead of
 /// the answer, on the socket, the reels begin to stop with them.
 class ActionGetSpinData : public SpinAction {
 public:
-    /// Carries the server's answer, for those who read more in it than the engine.
+    /// Carries a SpinAnsweredEvent, for those who read more in the answer than the engine.
     static constexpr EventType SPIN_RESPONSE{"ActionGetSpinData.spinResponse"};
 
     void execute() override;
@@ -55,7 +62,6 @@ protected:
 private:
     void onEarlyStops(GameEvent& event);
     void onReelsStand(SlotMachineEvent& event);
-    void report(const Value& answer);
     Inject<GameState> gameState;
     Inject<SlotsPlayer> player;
 };

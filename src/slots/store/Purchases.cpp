@@ -143,8 +143,12 @@ void InAppPurchaseHandler::handle(const Value& record, CallPlace call) {
     if (status == 0 || (status == 1 && state != 0)) return fail(record["purchase_state"]);
     if (status != 1) return;
     _player->vo().verticaVO->cents_paid += _current->dollars * 100;
-    if (whole(record["store_change_required"]) == 1) dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
-    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "PURCHASE_COMPLETE", false);
+    if (whole(record["store_change_required"]) == 1) {
+        dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
+        dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::INAPP_PURCHASE);
+    } else {
+        dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "PURCHASE_COMPLETE", false);
+    }
     dispatch<InAppPurchaseEvent>(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, record, call);
     report(VerticaAnalyticsEvent::PURCHASE_SUCCESS);
 }

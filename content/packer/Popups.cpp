@@ -1,0 +1,185 @@
+#include "content/packer/Popups.h"
+
+#include "content/packer/Outline.h"
+#include "content/packer/Timeline.h"
+
+namespace zumo::packer {
+
+namespace {
+constexpr double sharpness = 1.5; ///< enough for the largest screens; smaller ones show it smaller
+
+std::string withBreaks(std::string text) {
+    std::replace(text.begin(), text.end(), '|', '\n');
+    return text;
+}
+
+std::string moment(const Outline& line) {
+    constexpr const char* names[] = {"STARTUP",   "BACK_TO_LOBBY",     "COIN_BALANCE_REDUCED", "AWARD_ON_LOW_COINS",
+                                     "BIG_WIN",   "MEGA_WIN",          "FIVE_IN_A_ROW",        "IMMEDIATE",
+                                     "BONUS_END", "PURCHASE_COMPLETE", "PURCHASE_FAILURE",     "MORE_GAMES"};
+    return names[line.choice(line.text(), {"start", "lobby", "coins", "low-coins", "big-win", "mega-win", "five",
+                                           "spin", "bonus", "purchase", "no-purchase", "more-games"})];
+}
+
+std::int64_t seconds(const Outline& line, std::size_t at = 0) {
+    if (line.words().size() != at + 2) line.fail(fmt::format("\"{}\" wants a number and hours or days", line.word()));
+    return std::llround(line.number(at)) * (line.choice(line.words()[at + 1], {"hours", "days"}) ? 86400 : 3600);
+}
+
+Value action(const Outline& button) {
+    auto& does = button.one("does");
+    constexpr const char* types[] = {
+        "NONE", "ROOM", "BUY_COINS", "OPEN_URL", "LOBBY_TOURNAMENT", "NONE", "INAPP_COMBO_SALE"};
+    const auto what = does.words().empty() ? "" : does.words()[0];
+    const auto which = does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "buy"});
+    const auto value = does.words().size() > 1 ? does.words()[1] : what;
+    auto record = Value::record({{"type", types[which]}, {"value", value}, {"label", button.text()}});
+    if (what == "popup") record.set("popup_id", value);
+    return record;
+}
+
+/// Coins and thanks for who tells something of himself.
+Value gratitude(const Outline& game) {
+    return Value::record({{"reward", std::llround(game.numberOf("reward", 0))},
+                          {"thanks", game.textOf("thanks", "Thank you!")},
+                          {"thanks_message", withBreaks(game.textOf("thanks_message", ""))}});
+}
+
+Value challenges(const Outline& game) {
+    auto tasks = Value::list();
+    for (auto* line : game.all("challenge")) {
+        auto& asks = line->one("asks");
+        if (asks.words().size() != 2) asks.fail("\"asks\" wants a number and what is counted");
+        asks.choice(asks.words()[1], {"spins", "wins", "coins", "big-wins", "fives"});
+        tasks.push(Value::record({{"title", line->text()},
+                                  {"text", line->one("text").text()},
+                                  {"reward", std::llround(line->one("reward").number())},
+                                  {"count", std::llround(asks.number())},
+                                  {"asks", asks.words()[1]}}));
+    }
+    return tasks;
+}
+
+Value puzzle(const Outline& game) {
+    auto pieces = Value::list();
+    for (auto* line : game.all("piece")) {
+        const auto words = line->words();
+        if (words.size() < 3) line->fail("\"piece\" wants hearts, coins and a text");
+        pieces.push(
+            Value::record({{"hearts", std::llround(line->number(0))},
+                           {"reward", std::llround(line->number(1))},
+                           {"text", withBreaks(fmt::format("{}", fmt::join(words.begin() + 2, words.end(), " ")))}}));
+    }
+    return Value::record({{"spins_for_a_heart", std::llround(game.number())},
+                          {"jackpot", std::llround(game.one("jackpot").number())},
+                          {"pieces", pieces}});
+}
+
+void readGame(const Outline& file, Value& popup, Value& content) {
+    if (auto* email = file.find("email")) {
+        popup.set("email", gratitude(*email));
+        content.edit("action").set("type", "GET_EMAIL");
+    }
+    if (auto* survey = file.find("survey")) {
+        auto game = gratitude(*survey);
+        auto answers = survey->all("answer");
+        game.set("answers", answers.size());
+        popup.set("survey", game);
+        content.edit("action").set("type", "SURVEY");
+        for (std::size_t i = 0; i < answers.size(); ++i)
+            content.edit("text").set(fmt::format("answer{}", i + 1), answers[i]->text());
+    }
+    if (auto* package = file.find("package")) {
+        auto coins = Value::list(), options = Value::list();
+        for (std::size_t i = 0; i < package->words().size(); ++i) {
+            coins.push(std::llround(package->number(i)));
+            options.push(package->words()[i]);
+        }
+        popup.set("package", coins);
+        content.set("options", options);
+    }
+    if (auto* game = file.find("challenges")) {
+        popup.set("challenges", challenges(*game));
+        popup.set("lasts", seconds(*game));
+    }
+    if (auto* game = file.find("puzzle")) {
+        popup.set("puzzle", puzzle(*game));
+        content.set("insufficient_message", withBreaks(game->textOf("too_few", "That takes more hearts.")));
+        content.set("jackpot_message", withBreaks(game->textOf("finished", "The picture is whole!")));
+    }
+}
+} // namespace
+
+Value readPopup(const fs::path& path) {
+    const auto file = Outline::load(path, "operator/" + path.filename().string());
+    auto popup = Value::record({{"id", path.stem().string()}, {"art", file.one("art").text()}});
+    if (auto* when = file.find("when")) popup.set("displayon", moment(*when));
+    if (auto* button = file.find("button_in_lobby")) {
+        button->choice(button->text(), {"sale", "event"});
+        popup.set("button_in_lobby", button->text());
+    }
+    for (auto* number : {"priority", "from_level", "to_level", "times", "gift"})
+        if (auto* line = file.find(number)) popup.set(number, std::llround(line->number()));
+    if (auto* levels = file.find("at_levels")) {
+        auto list = Value::list();
+        for (std::size_t i = 0; i < levels->words().size(); ++i) list.push(std::llround(levels->number(i)));
+        popup.set("at_levels", list);
+        popup.set("displayon", "IMMEDIATE");
+    }
+    if (auto* again = file.find("again")) popup.set("again", seconds(*again));
+    if (file.find("during_sale")) popup.set("during_sale", 1);
+    for (auto [word, check] : {std::pair("below", "LS"), std::pair("above", "GR")})
+        if (auto* line = file.find(word))
+            popup.set("extra", Value::record({{"coins", std::llround(line->number())}, {"coins_chk", check}}));
+
+    auto content = Value::record({{"title", file.textOf("title", "")}, {"text", Value::record()}});
+    if (auto* message = file.find("message")) content.set("message", withBreaks(message->text()));
+    for (auto* line : file.all("text")) {
+        if (line->words().size() < 2) line->fail("\"text\" wants a name and a text");
+        content.edit("text").set(line->words()[0], withBreaks(line->text().substr(line->words()[0].size() + 1)));
+    }
+    auto others = Value::list();
+    for (auto* button : file.all("button")) {
+        auto pressed = action(*button);
+        if (text(pressed["type"]) == "INAPP_COMBO_SALE") popup.set("product", pressed["value"]);
+        if (content.has("action") || file.find("challenges")) // the first of these is the main button
+            others.push(pressed);
+        else
+            content.set("action", pressed);
+    }
+    content.set("other_action", others);
+    readGame(file, popup, content);
+    popup.set("content", content);
+    file.refuseUnread();
+    return popup;
+}
+
+void makePopupArt(Product& product, const fs::path& content) {
+    for (auto& entry : fs::directory_iterator(content / "timeline/operator")) {
+        const auto name = entry.path().stem().string();
+        const auto art = finishTimeline(readFile(entry.path()), "timeline/operator/" + entry.path().filename().string(),
+                                        content, sharpness);
+        product.asset("popup_" + name, "popups/" + name + ".svg", "swf", Priority::onDemand, bytesOf(art));
+    }
+}
+
+void writePopups(Workshop& workshop, const Value& art) {
+    std::vector<fs::path> files;
+    for (auto& entry : fs::directory_iterator(workshop.content() / "operator"))
+        if (entry.path().extension() == ".popup") files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    auto popups = Value::list();
+    for (auto& file : files) {
+        auto popup = readPopup(file);
+        auto& asset = art["assets"]["popup_" + text(popup["art"])];
+        if (asset.isMissing())
+            throw DataError(
+                fmt::format("operator/{}: there is no art \"{}\"", file.filename().string(), text(popup["art"])));
+        popup.set("swf_url", asset["remote_url"]);
+        popup.set("cache_version", asset["version"]);
+        popups.push(popup);
+    }
+    workshop.write("gameserver/popups.json", toJson(popups, true));
+}
+
+} // namespace zumo::packer

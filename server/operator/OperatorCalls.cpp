@@ -1,0 +1,130 @@
+#include "server/core/Call.h"
+#include "server/operator/Popups.h"
+#include "server/operator/SpecialEvents.h"
+
+namespace zumo::server {
+
+namespace {
+const PopupGame* const games[] = {&emailGame, &surveyGame, &packageGame, &challengesGame, &puzzleGame};
+
+const PopupGame* gameOf(const Value& popup) {
+    auto found = std::ranges::find_if(games, [&](auto* game) { return popup.has(game->name); });
+    return found == std::end(games) ? nullptr : *found;
+}
+
+/// Those with a button in the lobby can be opened there at any time.
+bool hasButton(const Value& popup) { return popup.has("button_in_lobby"); }
+
+bool isRested(const Call& call, const Value& popup) {
+    auto history = call.services.popups.of(call.player.id, text(popup["id"]));
+    auto most = whole(popup["times"]);
+    return (most == 0 || history.times < most) &&
+           (history.times == 0 || call.services.seconds() - history.lastAt >= whole(popup["again"]));
+}
+
+bool isForHim(const Call& call, const Value& popup) {
+    auto level = call.player.level;
+    if (level < whole(popup["from_level"]) || (popup.has("to_level") && level > whole(popup["to_level"]))) return false;
+    return !popup.has("during_sale") || call.services.catalogue.saleSecondsLeft(call.services.seconds()) > 0;
+}
+
+/// Whether it belongs to the list that the client fetches at a moment of play.
+bool isDue(const Call& call, const Value& popup, std::string_view moment) {
+    if (!isForHim(call, popup)) return false;
+    if (auto& levels = popup["at_levels"];
+        !levels.empty() && (moment != "Level_Up" || std::ranges::none_of(levels.items(), [&](auto& level) {
+                                return whole(level) == call.player.level;
+                            })))
+        return false;
+    return (hasButton(popup) && moment != "Startup") || isRested(call, popup);
+}
+
+/// What the client must know to choose the moment and to load the art. All else comes when it opens the popup, which
+/// is also how this server hears that it was shown.
+Value announced(const Value& popup) {
+    auto button = text(popup["button_in_lobby"]);
+    return Value::record({{"popup_id", popup["id"]},
+                          {"displayon", popup["displayon"]},
+                          {"parent_id", popup.has("displayon") ? 0 : 1},
+                          {"priority", whole(popup["priority"])},
+                          {"frequency", hasButton(popup) ? 1000 : 1}, // a button needs something to open
+                          {"dynamic", 1},
+                          {"enable_ingame_sale_icon", button == "sale" ? 1 : 0},
+                          {"enable_special_event_icon", button == "event" ? 1 : 0},
+                          {"asset_data", button == "event" ? Value("special_event") : Value("")},
+                          {"extra", popup["extra"]},
+                          {"swf_url", popup["swf_url"]},
+                          {"cache_asset", "1"},
+                          {"cache_version", popup["cache_version"]}});
+}
+
+Value getDialog(Call& call) {
+    auto moment = text(call.request["event"]);
+    auto due = Value::list();
+    for (auto& popup : call.services.content.popups())
+        if (isDue(call, popup, moment)) due.push(announced(popup));
+    if (due.empty()) return nullptr;
+    auto first = due[0];
+    due.eraseItem(0);
+    first.set("other_popup", due);
+    return first;
+}
+
+const Value& named(const Call& call) {
+    auto id = text(call.request["popup_id"]);
+    for (auto& popup : call.services.content.popups())
+        if (text(popup["id"]) == id) return popup;
+    throw Refusal(Refusal::unknown, fmt::format("there is no popup \"{}\"", id));
+}
+
+/// The client opens a popup. One that it has just shown, or that is over, it gets no content for, and shows nothing.
+Value getPopupContent(Call& call) {
+    auto& popup = named(call);
+    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !isRested(call, popup)))
+        return Value::list();
+    auto history = call.services.popups.of(call.player.id, text(popup["id"]));
+    ++history.times;
+    history.lastAt = call.services.seconds();
+    history.owed = whole(popup["gift"]);
+    auto content = announced(popup);
+    for (auto& [key, value] : popup["content"].members()) content.set(key, value.clone());
+    if (popup.has("during_sale"))
+        content.set("timer", call.services.catalogue.saleSecondsLeft(call.services.seconds()));
+    if (popup.has("product")) {
+        auto pack = call.services.catalogue.shownPack(text(popup["product"]));
+        auto& action = content.edit("action");
+        action.set("value", pack);
+        action.set("label", fmt::format("{} {}", text(action["label"]), text(pack["dollar"])));
+        content.edit("text").set("coins", grouped(whole(pack["coins"])));
+    }
+    if (auto* game = gameOf(popup)) game->show(call, popup, history, content);
+    if (history.owed > 0) {
+        content.set("gifts", Value::record({{"coins", history.owed}}));
+        content.set("backkey_close", 1); // it would leave the gift behind
+    }
+    call.services.popups.save(call.player.id, text(popup["id"]), history);
+    return Value::list({content});
+}
+
+/// Whatever the client says was pressed: what is paid is what this server owes.
+Value popupResponse(Call& call) {
+    auto& popup = named(call);
+    auto history = call.services.popups.of(call.player.id, text(popup["id"]));
+    if (history.times == 0) throw Refusal(Refusal::notAllowed, "this popup was never opened");
+    auto answer = Value::list();
+    if (auto* game = gameOf(popup)) answer = game->answer(call, popup, history);
+    // The pick in a package comes first, and is no farewell.
+    if (text(call.request["value"]) != "surprise_package") call.player.give(std::exchange(history.owed, 0));
+    call.services.popups.save(call.player.id, text(popup["id"]), history);
+    return answer;
+}
+
+constexpr Api calls[] = {{"Game.getDialog", getDialog},
+                         {"Promotions.getPopupContent", getPopupContent},
+                         {"Promotions.popupResponse", popupResponse},
+                         {"Promotions.getEventMeterText", eventMeterText}};
+} // namespace
+
+std::span<const Api> operatorCalls() { return calls; }
+
+} // namespace zumo::server

@@ -1,0 +1,188 @@
+#include "slots/operator/AdminPopups.h"
+
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/operator/PopupSalesAndMessages.h"
+#include "slots/promotions/SpecialEvents.h"
+
+namespace zumo {
+
+namespace {
+/// Both forms of a flag; a missing one is neither on nor off.
+bool isOn(const Value& flag) { return present(flag) && looselyEqual(flag, 1); }
+bool isOff(const Value& flag) { return present(flag) && looselyEqual(flag, 0); }
+
+/// The check that follows a list with its answer.
+constexpr std::pair<std::string_view, const char*> triggers[] = {
+    {AdminPopupEvent::STARTUP, "STARTUP"},
+    {AdminPopupEvent::BACK_TO_LOBBY, "BACK_TO_LOBBY"},
+    {AdminPopupEvent::INAPP_PURCHASE, "PURCHASE_COMPLETE"}};
+
+/// Records that only send the player to a service of others.
+constexpr std::pair<std::string_view, EventType> services[] = {
+    {"PLAYHAVEN_GAMES", EventType("PlayHavenDataEvent.PlayHaven_event")},
+    {"ADCOLONY", EventType("AdColonyEvent.Adcolony_event")},
+    {"FUSE", EventType("FuseEvent.Fuse_event")}};
+
+std::string upperCase(std::string text) {
+    for (char& c : text) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
+    return text;
+}
+} // namespace
+
+void AdminPopups::postConstruct() {
+    listen(AdminPopupEvent::LOAD_ADMIN_POPUP, &AdminPopups::onLoad);
+    listen(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, &AdminPopups::onCheck);
+}
+
+void AdminPopups::onLoad(AdminPopupEvent& event) {
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_ENABLE, false);
+    auto params = make<AMFDataAdminPopupVO>();
+    params->send_immediate = true;
+    params->event = event.from;
+    auto answered = [this, from = event.from](const Value& answer) { onAnswer(from, answer); };
+    auto failed = [this, from = event.from](const Value&) { onList(from); };
+    dispatch<AMFCallEvent>(
+        ApplicationEvent::MAKE_AMF_CALL,
+        make<AMFCallVO>("Game.getDialog", params, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, failed)));
+}
+
+void AdminPopups::onAnswer(const std::string& from, const Value& answer) {
+    Records records;
+    if (answer.isRecord()) {
+        records.push_back(answer.clone());
+        for (auto& other : answer["other_popup"].items()) records.push_back(other.clone());
+        records.front().erase("other_popup");
+    }
+    for (auto& record : records)
+        if (auto tag = text(record["log_string"]); !tag.empty())
+            dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
+                                            Value::record({{"other_data", tag}}));
+    keep(std::move(records));
+    onList(from);
+}
+
+void AdminPopups::onList(const std::string& from) {
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_ENABLE, true);
+    showLobbyButtons();
+    // He may be in a machine again by now.
+    if (!_state->isInLobby && from != AdminPopupEvent::INAPP_PURCHASE) return;
+    for (auto& [moment, trigger] : triggers)
+        if (moment == from)
+            dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, trigger,
+                                           from != AdminPopupEvent::INAPP_PURCHASE);
+}
+
+void AdminPopups::keep(Records records) {
+    std::ranges::stable_sort(records, {}, [](auto& record) { return number(record["priority"], 0); });
+    _state->canShowAdminPopup = !records.empty();
+    _player->adminPopupData = Value::list(std::move(records));
+}
+
+void AdminPopups::onCheck(CheckAdminPopupEvent& event) {
+    if (!_state->canShowAdminPopup || _environment->runMode == "emulator") return;
+    auto belongs = [&](const Value& record) {
+        if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
+        if (event.button == CheckAdminPopupEvent::specialEvent && !isOn(record["enable_special_event_icon"]))
+            return false;
+        return text(record["displayon"]) == event.triggerState && present(record["popup_id"]) &&
+               whole(record["parent_id"]) == 0;
+    };
+    Records matching;
+    std::ranges::copy_if(records(), std::back_inserter(matching), belongs);
+    bool isFirst = true;
+    for (auto& record : matching) {
+        auto& action = record["action"];
+        auto service = std::ranges::find(services, text(action["type"]), [](auto& row) { return row.first; });
+        if (service != std::end(services))
+            dispatch<GameEvent>(service->second, action["value"]);
+        else if (isAllowed(record))
+            show(record, isFirst && event.showImmediate);
+        isFirst = false;
+    }
+    if (!matching.empty()) showLobbyButtons();
+}
+
+bool AdminPopups::isAllowed(const Value& record) const {
+    bool isHeldBack = record["popup_enabled"].isText() && !text(record["popup_enabled"]).empty() &&
+                      whole(record["popup_enabled"]) == 0;
+    auto type = text(record["action"]["type"]);
+    if (!type.empty() && isHeldBack) return false;
+    if (type == "INAPP_COMBO_SALE") return true;
+
+    auto& conditions = record["extra"];
+    auto coins = whole(conditions["coins"]);
+    if (auto check = upperCase(text(conditions["coins_chk"])); coins != 0 && !check.empty()) {
+        auto has = _player->coins();
+        bool holds =
+            (check == "LS" && has < coins) || (check == "GR" && has > coins) || (check == "EQ" && has == coins);
+        if (!holds) return false;
+    }
+    return std::ranges::all_of(conditions["global"].members(), [this](auto& wanted) {
+        return looselyEqual(_parameters->text(wanted.first), wanted.second);
+    });
+}
+
+void AdminPopups::show(const Value& record, bool immediately) {
+    dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE, make<PopupSalesAndMessagesParamVO>(record),
+                                                  immediately);
+}
+
+void AdminPopups::showFromPopup(const Value& id) {
+    if (auto record = getAdminPopupDataByPopupId(id); present(record)) show(record, true);
+}
+
+Value AdminPopups::getAdminPopupDataByPopupId(const Value& id) const {
+    if (!_state->canShowAdminPopup) return {};
+    auto found = std::ranges::find_if(
+        records(), [&](auto& record) { return present(record["popup_id"]) && looselyEqual(record["popup_id"], id); });
+    return found == records().end() ? Value() : *found;
+}
+
+void AdminPopups::insertAdminpopup(const Value& fresh) {
+    auto all = records();
+    for (auto& record : fresh.items()) {
+        std::erase_if(all, [&](auto& old) { return looselyEqual(old["popup_id"], record["popup_id"]); });
+        all.push_back(record);
+    }
+    keep(std::move(all));
+    showLobbyButtons();
+}
+
+void AdminPopups::popupClosed(const Value& record, bool isTimerPopup, std::int64_t saleLeft) {
+    // Closing it while its sale goes on uses up no showing.
+    auto left = whole(record["frequency"]) + (saleLeft > 0 ? 1 : 0);
+    if (left > 0) --left;
+    for (auto& kept : records())
+        if (looselyEqual(kept["popup_id"], record["popup_id"])) Value(kept).set("frequency", left);
+    if (left == 0) remove(record["popup_id"], isTimerPopup && saleLeft <= 0);
+}
+
+void AdminPopups::remove(const Value& id, bool force) {
+    auto record = getAdminPopupDataByPopupId(id);
+    if (!present(record)) return;
+    // Who has a button in the lobby can open it again.
+    if (force || isOff(record["enable_ingame_sale_icon"]) || isOff(record["enable_special_event_icon"])) {
+        auto all = records();
+        std::erase_if(all, [&](auto& kept) { return kept.sameAs(record); });
+        keep(std::move(all));
+    }
+    showLobbyButtons(record);
+}
+
+void AdminPopups::showLobbyButtons(const Value& removed) {
+    auto with = [this](const char* flag) {
+        return std::ranges::find_if(records(), [&](auto& record) { return isOn(record[flag]); });
+    };
+    if (auto event = with("enable_special_event_icon"); event != records().end())
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::ADD_LOBBY_BTN, *event);
+    else
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::REMOVE_LOBBY_BTN, removed);
+    _state->salesButtonEnabled = with("enable_ingame_sale_icon") != records().end();
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, _state->salesButtonEnabled);
+    _state->moreGamesEnabled =
+        std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; });
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, _state->moreGamesEnabled);
+}
+
+} // namespace zumo

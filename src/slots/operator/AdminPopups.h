@@ -1,0 +1,56 @@
+#pragma once
+
+#include "slots/core/GameState.h"
+#include "slots/core/RemoteCall.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/core/StartupParams.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
+
+namespace zumo {
+
+/// Parameters of calls about one popup, or about the popups of a moment.
+class AMFDataAdminPopupVO final : public AMFDataVO {
+public:
+    std::string event, popup_id;
+    void fields(Fields& f) override {
+        AMFDataVO::fields(f);
+        f("event", event)("popup_id", popup_id);
+    }
+};
+
+/// The popups that the operator has for this player now. The server chooses them; here they wait for their moment, and
+/// leave when they have been shown as often as it wants.
+class AdminPopups final : public SlotsActor {
+public:
+    void postConstruct() override;
+
+    /// Puts records in the place of those with their ids, or adds them.
+    void insertAdminpopup(const Value& records);
+    /// The record of this id, or a missing one.
+    Value getAdminPopupDataByPopupId(const Value& id) const;
+    /// Shows one at once, whatever its conditions: another popup leads to it.
+    void showFromPopup(const Value& id);
+    /// A popup has closed. `saleLeft`: seconds for which its sale goes on.
+    void popupClosed(const Value& record, bool isTimerPopup, std::int64_t saleLeft);
+
+private:
+    void onLoad(AdminPopupEvent& event);
+    void onAnswer(const std::string& from, const Value& answer);
+    void onList(const std::string& from);
+    void onCheck(CheckAdminPopupEvent& event);
+    bool isAllowed(const Value& record) const;
+    void show(const Value& record, bool immediately);
+
+    using Records = std::vector<Value>;
+    const Records& records() const { return _player->adminPopupData.items(); }
+    void keep(Records records);
+    void remove(const Value& id, bool force);
+    void showLobbyButtons(const Value& removed = {});
+
+    Inject<SlotsPlayer> _player;
+    Inject<GameState> _state;
+    Inject<StartupParams> _parameters;
+    Inject<ZumoGameEnvironment> _environment;
+};
+
+} // namespace zumo

@@ -1,0 +1,241 @@
+#include "slots/operator/ChallengesBar.h"
+
+#include "runtime/core/Json.h"
+#include "runtime/display/TextField.h"
+#include "runtime/motion/Tween.h"
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/core/ScreenEvents.h"
+#include "slots/hud/Layout.h"
+#include "slots/operator/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/FlyingCoins.h"
+
+namespace zumo {
+
+namespace {
+namespace R = SlotViewConfigRoomKeys;
+constexpr std::size_t boxesInARow = 3;
+constexpr double readingTime = 5;
+constexpr const char* roomMusic = "room_bg_sound";
+} // namespace
+
+ChristmasEvent2014View::ChristmasEvent2014View(const ConfigManager& config, Clock& clock, const SpecialEvent& event)
+    : _config(&config), _clock(&clock), _challenges(event.data) {
+    _art = parseJson(config.getParam(event.asset_data), event.asset_data)["room_asset_data"];
+}
+
+Ref<Animation> ChristmasEvent2014View::art(const char* name) const {
+    auto& param = _art[name];
+    auto picture = _config->getAnimation(param.isMissing() ? name : text(param));
+    if (!picture) throw std::runtime_error(fmt::format("there is no \"{}\" for the challenges", name));
+    return picture;
+}
+
+void ChristmasEvent2014View::postConstruct() {
+    auto row = SlotViewConfig::row(R::CHRISTMAS_EVENT_UI_VALUES);
+    setPosition(row[0], SlotViewConfig::value(R::SPECIAL_EVENT_UI_VALUES));
+
+    _panels[messageBox] = add<VistrelSprite>();
+    auto ground = art("messageBox");
+    _panels[messageBox]->addChild(ground);
+    _text = _panels[messageBox]->add<TextField>(
+        ground->width() * 0.88, ground->height() * 0.88, "",
+        TextStyle{.font = "HelveticaCondensedBold", .size = row[2], .color = 0xFFFFFF, .align = Align::center});
+    _text->setPosition(ground->width() * 0.06, ground->height() * 0.06);
+    _text->setAutoFit(true);
+
+    auto bar = make<VistrelInteractiveObject>();
+    _panels[statusBar] = bar;
+    addChild(bar);
+    bar->addChild(art("redBox"));
+    bar->addListener(VistrelInteractiveObject::TRIGGERED, this, [this](Event&) {
+        if (!_isMoving) dispatchNativeEvent(TAPPED);
+    });
+    double x = row[3], y = row[4];
+    for (std::size_t i = 0; i < _challenges.size(); ++i) {
+        auto box = bar->add<VistrelSprite>();
+        auto empty = art("fillDefault");
+        box->addChild(empty);
+        box->setPosition(x, y);
+        _boxes.push_back(box);
+        x += empty->width() + row[1];
+        if ((i + 1) % boxesInARow == 0) x = row[3], y += empty->height() + row[5];
+    }
+    bar->setX(hiddenX(*bar));
+    initStatusBar(_challenges);
+}
+
+double ChristmasEvent2014View::hiddenX(const VistrelSprite& panel) const {
+    return -(panel.width() + SlotViewConfig::row(R::CHRISTMAS_EVENT_UI_VALUES)[0]);
+}
+
+void ChristmasEvent2014View::initStatusBar(const Value& challenges) {
+    _challenges = challenges;
+    for (std::size_t i = 0; i < std::min(_boxes.size(), challenges.size()); ++i)
+        setLook(i, static_cast<Status>(whole(challenges[i]["status"])));
+}
+
+void ChristmasEvent2014View::setCECompleted(const Value& challengeId) {
+    for (std::size_t i = 0; i < std::min(_boxes.size(), _challenges.size()); ++i)
+        if (whole(_challenges[i]["challenge_id"]) == whole(challengeId)) setLook(i, completed);
+}
+
+void ChristmasEvent2014View::setLook(std::size_t index, Status status) {
+    static constexpr std::initializer_list<const char*> looks[] = {
+        {"fillDefault"},
+        {"fillDefault", "fillBlue"},
+        {"fillDefault", "ce_ingame_fill_green", "ce_ingame_active_challenge"},
+        {"fillDefault", "fillGreen"},
+        {"fillDefault", "ce_ingame_fill_blue", "ce_ingame_completed"}};
+    auto& box = *_boxes[index];
+    box.removeChildren();
+    Ref<Animation> empty;
+    for (auto* name : looks[std::clamp<int>(status, locked, completed)]) {
+        auto part = art(name);
+        box.addChild(part);
+        if (!empty) empty = part;
+        part->setPosition((empty->width() - part->width()) / 2, (empty->height() - part->height()) / 2);
+    }
+}
+
+std::string ChristmasEvent2014View::activeChallengeText() const {
+    for (auto& challenge : _challenges.items())
+        if (whole(challenge["status"]) == active) return text(challenge["text"]);
+    return "Select a new challenge from the lobby";
+}
+
+void ChristmasEvent2014View::show(Panel panel, std::function<void()> shown) {
+    auto in = _panels[panel], out = _panels[panel == messageBox ? statusBar : messageBox];
+    _isMoving = true;
+    auto come = [this, in, shown = std::move(shown)] {
+        animate(*_clock, this, in, 0.5).x(0).onEnd([this, shown] {
+            _isMoving = false;
+            if (shown) shown();
+        });
+    };
+    if (out->x() <= hiddenX(*out)) return come();
+    animate(*_clock, this, out, 0.5).x(hiddenX(*out)).onEnd(come);
+}
+
+void ChristmasEvent2014View::setShown(bool shown) {
+    setVisible(shown);
+    if (!shown) return;
+    setAlpha(0);
+    animate(*_clock, this, 1).alpha(1);
+}
+
+void ChristmasEvent2014Mediator::onRegister() {
+    listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &ChristmasEvent2014Mediator::showActiveChallengeMessage);
+    listen(SpecialEventsEvent::CHALLENGE_COMPLETED, &ChristmasEvent2014Mediator::onCompleted);
+    listen(SpecialEventsEvent::UPDATE_COUNTER, &ChristmasEvent2014Mediator::onHearts);
+    listen(SpecialEventsEvent::SET_VISIBILITY, &ChristmasEvent2014Mediator::onVisibility);
+    listenToView(ChristmasEvent2014View::TAPPED, &ChristmasEvent2014Mediator::onTap);
+}
+
+void ChristmasEvent2014Mediator::showActiveChallengeMessage() {
+    state->allChallengesCompleted = false;
+    say(view().activeChallengeText());
+}
+
+/// For as long as it takes to read it.
+void ChristmasEvent2014Mediator::say(const std::string& text) {
+    view().updateChristmasEventMessageBoxText(text);
+    if (_back) _back->cancel();
+    view().show(ChristmasEvent2014View::messageBox);
+    _back = clock->after(readingTime, this, &ChristmasEvent2014Mediator::backToBoxes);
+}
+
+void ChristmasEvent2014Mediator::backToBoxes() { view().show(ChristmasEvent2014View::statusBar); }
+
+void ChristmasEvent2014Mediator::onTap() {
+    struct AMFDataSpecialEventsVO final : AMFDataVO {
+        std::string event_name = "christmasevent", popup_id;
+        void fields(Fields& f) override {
+            AMFDataVO::fields(f);
+            f("event_name", event_name)("popup_id", popup_id);
+        }
+    };
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_818", SoundOptions{.key = "challengeTapTracker"});
+    auto params = make<AMFDataSpecialEventsVO>();
+    params->send_immediate = true;
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Promotions.getEventMeterText", params,
+                                           AMFCallVO::Answer(this, &ChristmasEvent2014Mediator::onMeterText)));
+}
+
+void ChristmasEvent2014Mediator::onMeterText(const Value& meter) {
+    if (!present(_completed)) say(text(meter));
+}
+
+void ChristmasEvent2014Mediator::onHearts(SpecialEventsEvent& event) {
+    if (auto words = text(event.data()["text"]); !words.empty() && !present(_completed)) say(words);
+    dispatch<SpecialEventsEvent>(SpecialEventsEvent::ANIMATION_COMPLETE);
+}
+
+void ChristmasEvent2014Mediator::onCompleted(SpecialEventsEvent& event) {
+    _completed = event.data();
+    dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, roomMusic, true, 0.3);
+    Callback<> louder(this,
+                      [this] { dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, roomMusic, true, 0.5); });
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_793",
+                             SoundOptions{.key = "challengeComplete", .finished = louder});
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_SPL_BONUS,
+                                    Value::record({{"message_type", "CH_WIN"},
+                                                   {"level", _completed["challenge_id"]},
+                                                   {"coin_balance", player->coins()},
+                                                   {"coins_gained", _completed["coins"]}}));
+    if (_back) _back->cancel();
+    view().setCECompleted(_completed["challenge_id"]);
+    view().updateChristmasEventMessageBoxText(text(_completed["display_message"]));
+    // Whatever else wants to let him go: he shall see what he has won.
+    allowLeaving(false);
+    _block = clock->every(0.1, this, [this] { allowLeaving(false); });
+    view().show(ChristmasEvent2014View::messageBox, [this] { flyCoins(); });
+}
+
+void ChristmasEvent2014Mediator::allowLeaving(bool allowed) {
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, allowed);
+    state->canExitGame = allowed;
+}
+
+void ChristmasEvent2014Mediator::flyCoins() {
+    if (auto block = std::exchange(_block, nullptr)) block->cancel();
+    allowLeaving(true);
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "coin_loop", SoundOptions{.key = "coinTally"});
+    auto bar = SlotViewConfig::point(SlotViewConfigGlobalKeys::HUD_CASH_BTN);
+    auto unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;
+    FlyingCoins{.picture = config->animationsPool->getTexture("coin_0001"),
+                .from = {view().x() + 90 * unit, view().y() + 60 * unit},
+                .to = {bar.x + 42 * unit, bar.y + 42 * unit},
+                .size = 54 * unit}
+        .start(*viewPort->flashDisplaysContainer, *clock);
+    auto done = std::exchange(_completed, Value());
+    _back = clock->after(readingTime, this, [this, done] {
+        if (done["challenges"].isList()) view().initStatusBar(done["challenges"]);
+        backToBoxes();
+    });
+}
+
+void ChallengesBarHost::postConstruct() {
+    listen(SpecialEventsEvent::MACHINE_DATA, &ChallengesBarHost::onMachine);
+    listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &ChallengesBarHost::remove);
+}
+
+void ChallengesBarHost::onMachine(SpecialEventsEvent& event) {
+    auto challenges = SpecialEvent::in(event.data(), SpecialEvent::CHALLENGE_EVENT_KEY);
+    if (!challenges) return;
+    if (_bar) return _bar->initStatusBar(challenges->data);
+    // A machine without its art for them is a machine all the same.
+    log::guarded("ChallengesBarHost", [&] {
+        auto bar = make<ChristmasEvent2014View>(*_config, *_clock, *challenges);
+        _viewPort->hudContainer->addChildAt(bar, 0);
+        _bar = bar;
+    });
+}
+
+void ChallengesBarHost::remove() {
+    if (auto bar = std::exchange(_bar, nullptr)) bar->cleanUp();
+}
+
+} // namespace zumo

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "runtime/display/TextField.h"
+#include "slots/core/GameState.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/player/User.h"
+#include "slots/promotions/SpecialEvents.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/shell/ViewPort.h"
+#include "slots/toolkit/Animation.h"
+
+namespace zumo {
+
+/// How the player stands with his challenges, at the side of the machine. Of its two panels one is seen at a time: a
+/// box for each challenge, and a message.
+class ChristmasEvent2014View final : public VistrelSprite {
+public:
+    /// The player has tapped the boxes.
+    static constexpr EventType TAPPED{"ChristmasEvent2014View.tapped"};
+
+    ChristmasEvent2014View(const ConfigManager& config, Clock& clock, const SpecialEvent& event);
+    void postConstruct() override;
+
+    /// Shows how far the challenges are now.
+    void initStatusBar(const Value& challenges);
+    void setCECompleted(const Value& challengeId);
+    void updateChristmasEventMessageBoxText(const std::string& text) { _text->setText(text); }
+    /// What the active challenge asks for, or where to find one.
+    std::string activeChallengeText() const;
+
+    enum Panel { messageBox, statusBar };
+    /// Lets one slide out, and then the other in.
+    void show(Panel panel, std::function<void()> shown = {});
+    bool isMoving() const { return _isMoving; }
+    void setShown(bool shown);
+
+private:
+    enum Status { locked, unlocked, active, inProgress, completed };
+    void setLook(std::size_t index, Status status);
+    double hiddenX(const VistrelSprite& panel) const;
+    Ref<Animation> art(const char* name) const;
+
+    const ConfigManager* _config;
+    Clock* _clock;
+    Value _art; ///< the names of its pictures
+    Value _challenges;
+    Ref<VistrelSprite> _panels[2];
+    Ref<TextField> _text;
+    std::vector<Ref<VistrelSprite>> _boxes;
+    bool _isMoving = false;
+};
+
+class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014View> {
+    void onRegister() override;
+    void showActiveChallengeMessage();
+    void onTap();
+    void onMeterText(const Value& text);
+    void onCompleted(SpecialEventsEvent& event);
+    void flyCoins();
+    void onHearts(SpecialEventsEvent& event);
+    void onVisibility(SpecialEventsEvent& event) { view().setShown(truthy(event.data())); }
+    void say(const std::string& text);
+    void backToBoxes();
+    void allowLeaving(bool allowed);
+
+    Value _completed;
+    Ref<Timer> _back, _block;
+    Inject<Clock> clock;
+    Inject<GameState> state;
+    Inject<SlotsPlayer> player;
+    Inject<ConfigManager> config;
+    Inject<ViewPort> viewPort;
+};
+
+/// Puts the bar beside a machine that has challenges, and takes it away with the room.
+class ChallengesBarHost final : public SlotsActor {
+public:
+    void postConstruct() override;
+
+private:
+    void onMachine(SpecialEventsEvent& event);
+    void remove();
+
+    Ref<ChristmasEvent2014View> _bar;
+    Inject<ViewPort> _viewPort;
+    Inject<ConfigManager> _config;
+    Inject<Clock> _clock;
+};
+
+} // namespace zumo

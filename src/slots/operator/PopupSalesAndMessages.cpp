@@ -1,0 +1,291 @@
+#include "slots/operator/PopupSalesAndMessages.h"
+
+#include "runtime/device/MobileDevice.h"
+#include "runtime/vector/TextField.h"
+#include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/Formats.h"
+#include "slots/core/Plaque.h"
+#include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/operator/PopupScreens.h"
+#include "slots/store/PurchaseVO.h"
+#include "slots/toolkit/TimerButton.h"
+
+namespace zumo {
+
+namespace {
+struct AMFDataPromotionsVO final : AMFDataVO {
+    std::string popup_id;
+    Value value, misc_data;
+    void fields(Fields& f) override {
+        AMFDataVO::fields(f);
+        f("popup_id", popup_id)("value", value)("misc_data", misc_data);
+    }
+};
+
+std::string idOf(const Value& record) { return present(record["popup_id"]) ? text(record["popup_id"]) : "-1"; }
+bool isSet(const Value& flag) { return truthy(flag) && !looselyEqual(flag, 0); }
+} // namespace
+
+void PopupSalesAndMessages::interrupt() {
+    if (!goBack || !goBack()) close();
+}
+
+void PopupSalesAndMessagesMediator::open() {
+    wait(true);
+    if (!isSet(record()["dynamic"])) return loadPopupArt();
+    auto params = make<AMFDataAdminPopupVO>();
+    params->send_immediate = true;
+    params->popup_id = idOf(record());
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Promotions.getPopupContent", params,
+                                           AMFCallVO::Answer(this, &PopupSalesAndMessagesMediator::onContent),
+                                           AMFCallVO::Answer(this, [this](const Value&) { giveUp(); })));
+}
+
+void PopupSalesAndMessagesMediator::onContent(const Value& answer) {
+    if (answer.empty()) return giveUp();
+    _popups->insertAdminpopup(answer);
+    for (auto& fresh : answer.items())
+        if (idOf(fresh) == idOf(record())) {
+            view().param().record = fresh;
+            break;
+        }
+    loadPopupArt();
+}
+
+/// It is over, or the player has just seen it: then he sees nothing at all.
+void PopupSalesAndMessagesMediator::giveUp() {
+    Value(record()).set("frequency", 0);
+    close();
+}
+
+void PopupSalesAndMessagesMediator::loadPopupArt() {
+    auto asset = make<AssetVO>();
+    asset->id = "";
+    asset->remoteUrl = text(record()["swf_url"]);
+    asset->cache = looselyEqual(record()["cache_asset"], 1);
+    if (present(record()["cache_version"])) asset->version = text(record()["cache_version"]);
+    asset->type = AssetVO::TYPE_SWF;
+    if (asset->remoteUrl.empty()) return close();
+    auto loaded = [this](const AssetContent& content) {
+        wait(false);
+        auto file = content.as<vec::Clip>();
+        if (!file || file->children().empty()) return close();
+        useArt(cast<vec::Clip>(file->children().front()));
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, loaded),
+                             Callback<>(this, &PopupSalesAndMessagesMediator::close));
+}
+
+void PopupSalesAndMessagesMediator::wait(bool waiting) {
+    if (std::exchange(_isWaiting, waiting) == waiting) return;
+    dispatch<GameUIEvent>(waiting ? GameUIEvent::SHOW_WAITING_SCREEN : GameUIEvent::CLEAR_WAITING_SCREEN);
+}
+
+void PopupSalesAndMessagesMediator::onArt() {
+    art().setScale(view().displayWidth() / 1280); // one drawing for all screens
+    for (auto& child : art().children())
+        if (child->name().starts_with("action")) child->setVisible(false);
+    view().isInterruptable = !looselyEqual(record()["backkey_close"], 1);
+    if (auto* ground = art().find("dummy_bg")) {
+        ground->setAlpha(0);
+        ground->setMouseEnabled(false);
+    }
+    startTimer();
+    fillTexts();
+    bindActions();
+    button("cross_btn", [this] { leave(); });
+    auto screen = PopupScreen::of(*this);
+    if (!screen) return;
+    _screenKept = screen;
+    _screen = screen.get();
+    view().goBack = [screen] { return screen->goBack(); };
+    _screen->build();
+}
+
+void PopupSalesAndMessagesMediator::startTimer() {
+    auto seconds = whole(record()["timer"]);
+    auto* time = art().find<vec::TextField>("timer_txt");
+    _isTimerPopup = seconds != 0 || time;
+    if (!time) return;
+    time->setVisible(seconds > 0);
+    if (auto* word = art().find("expires_txt")) word->setVisible(seconds > 0);
+    if (seconds <= 0) return;
+    auto countdown = make<TimerButton>([time = Ref(time)](const std::string& left) { time->setText(left); }, seconds);
+    view().addChild(countdown);
+    _saleLeft = [countdown] { return countdown->isTimeExpires() ? 0 : countdown->expiryTime(); };
+}
+
+void PopupSalesAndMessagesMediator::fillTexts() {
+    write("title_tf", text(record()["title"]));
+    write("body_tf", text(record()["message"]));
+    for (auto& [name, value] : record()["text"].members()) write(name + "_tf", text(value));
+    int number = 0;
+    for (auto& meter : record()["meters"].items()) {
+        auto* clip = art().find<vec::Clip>(fmt::format("meter{}_mc", ++number));
+        if (!clip) continue;
+        if (auto& frame = meter["frame"]; frame.isText() && clip->frameNamed(frame.asText()) > 0)
+            clip->gotoAndStop(frame.asText());
+        else
+            clip->gotoAndStop(static_cast<int>(whole(frame)));
+    }
+}
+
+void PopupSalesAndMessagesMediator::bindActions() {
+    auto bindAction = [this](const std::string& name, const Value& action) {
+        auto* clip = art().find<vec::Clip>(name);
+        if (!clip) return false;
+        clip->setVisible(true);
+        if (action.has("label")) setLabel(*clip, text(action["label"]));
+        if (!PopupScreen::binds(text(action["type"]))) button(name, [this, action] { choose(action); });
+        return true;
+    };
+    auto& action = record()["action"];
+    if (!present(action)) return;
+    bindAction("action_mc", action);
+    if (auto* ground = art().find("bg_container")) bind("bg_container", [this, action] { choose(action); });
+    int number = 0;
+    for (auto& other : record()["other_action"].items())
+        if (!bindAction(fmt::format("action{}_mc", ++number), other)) break;
+}
+
+Ref<MovieclipButton> PopupSalesAndMessagesMediator::button(std::string_view name, std::function<void()> pressed) {
+    auto* clip = art().find<vec::Clip>(name);
+    if (!clip) return nullptr;
+    _buttons.push_back(make<MovieclipButton>(Ref(clip), [this, pressed = std::move(pressed)] {
+        if (!_hasChosen) pressed();
+    }));
+    return _buttons.back();
+}
+
+void PopupSalesAndMessagesMediator::playSound(const std::string& id, std::string_view channel) {
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = std::string(channel)});
+}
+
+std::int64_t PopupSalesAndMessagesMediator::takeGifts() {
+    return std::exchange(_giftsTaken, true) ? 0 : whole(record()["gifts"]["coins"]);
+}
+
+void PopupSalesAndMessagesMediator::leave() {
+    playSound("S_614");
+    _hasChosen = true;
+    report("BUTTON_CLOSE", Value::record(), takeGifts());
+    close();
+}
+
+void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
+    if (std::exchange(_hasChosen, true)) return;
+    playSound("S_614");
+    _chosen = action;
+    if (_screen && _screen->choose(action)) return;
+    answer(action["value"], std::move(misc));
+}
+
+void PopupSalesAndMessagesMediator::answer(const Value& value, Value misc) {
+    auto action = _chosen; // carrying it out may close the popup
+    auto type = text(action["type"]);
+    auto coins = takeGifts();
+    if (type == "COINS_AWARDED") coins += std::max<std::int64_t>(whole(value), 0);
+    if (type == "AWARD") {
+        coins += std::max<std::int64_t>(whole(value["coins"]), 0);
+        misc.set("award", value);
+    }
+    report(value, std::move(misc), coins, AMFCallVO::Answer(this, &PopupSalesAndMessagesMediator::onAnswer));
+    carryOut(action);
+    if (present(action["popup_id"])) _popups->showFromPopup(action["popup_id"]);
+}
+
+void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::int64_t coins,
+                                           AMFCallVO::Answer answered) {
+    auto params = make<AMFDataPromotionsVO>();
+    params->send_immediate = true;
+    params->popup_id = idOf(record());
+    params->value = value;
+    params->misc_data = std::move(misc);
+    auto failed = answered;
+    auto call = make<AMFCallVO>("Promotions.popupResponse", params, std::move(answered), std::move(failed));
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call);
+    if (coins <= 0) return;
+    dispatch<CoinsEvent>(CoinsEvent::CREDIT, call->place(), coins);
+    playSound("S_108", "collectBonus");
+}
+
+void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
+    if (_isBuying) return; // what the store says counts
+    if (whole(answer[0]["coins"]) > 0 && _screen && _screen->showReward(answer)) return;
+    close();
+}
+
+void PopupSalesAndMessagesMediator::reward(const ServerAnswer& answer, std::int64_t coins) {
+    dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, coins);
+    playSound("S_108", "collectBonus");
+}
+
+void PopupSalesAndMessagesMediator::track(const char* messageType, const Value& value) {
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_SPL_BONUS,
+                                    Value::record({{"message_type", messageType}, {"level", whole(value)}}));
+}
+
+void PopupSalesAndMessagesMediator::thank(const std::string& title, const std::string& message) {
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message(title, message), true);
+}
+
+void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
+    using Self = PopupSalesAndMessagesMediator;
+    struct Step {
+        std::string_view type;
+        void (*run)(Self& popup, const Value& value);
+    };
+    // All others are done with their report, and close with its answer.
+    static constexpr Step steps[] = {
+        {"ROOM",
+         [](Self& popup, const Value& room) {
+             popup.dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, text(room));
+             popup.close();
+         }},
+        {"BUY_COINS",
+         [](Self& popup, const Value&) {
+             popup.dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+             popup.close();
+         }},
+        {"LOBBY_TOURNAMENT",
+         [](Self& popup, const Value&) { popup.dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "2"); }},
+        {"OPEN_URL", [](Self&, const Value& page) { MobileDevice::sharedInstance()->openUrl(text(page)); }},
+        {"INAPP_COMBO_SALE", [](Self& popup, const Value& pack) { popup.buy(pack); }},
+    };
+    auto type = text(action["type"]);
+    for (auto& step : steps)
+        if (step.type == type) step.run(*this, action["value"]);
+}
+
+void PopupSalesAndMessagesMediator::buy(const Value& pack) {
+    _isBuying = true;
+    wait(true);
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, [this](Event&) { onPurchased(true); });
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, [this](Event&) { onPurchased(false); });
+    auto purchase = make<PurchaseVO>();
+    purchase->coinPack = make<CoinsPackVO>(pack);
+    purchase->productId = purchase->coinPack->id();
+    purchase->coins = purchase->coinPack->coins();
+    purchase->dollars = number(pack["dollar_value"], 0);
+    purchase->discount = text(pack["coins_discount"]);
+    purchase->from_where = "DIRECT_SALES_POPUP";
+    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+}
+
+void PopupSalesAndMessagesMediator::onPurchased(bool success) {
+    wait(false);
+    auto coins = formatUint(whole(record()["action"]["value"]["coins"]));
+    auto plaque = success
+                      ? PlaqueParamVO::message("Purchase Success!", fmt::format("You got {} Coins. Have fun!", coins))
+                      : make<PlaqueParamVO>("purchase_error");
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
+    close();
+}
+
+void PopupSalesAndMessagesMediator::popupCloseListener() {
+    wait(false);
+    _popups->popupClosed(record(), _isTimerPopup, _saleLeft ? _saleLeft() : 0);
+}
+
+} // namespace zumo

@@ -1,0 +1,30 @@
+#include "slots/spin/SpecialEventActions.h"
+
+#include "slots/core/PlayerEvents.h"
+#include "slots/promotions/SpecialEvents.h"
+
+namespace zumo {
+
+void ActionCheckPuzzleEvent::execute() {
+    auto hearts = SpecialEvent::in(spin().answer["special_data"], SpecialEvent::PUZZLE_EVENT_KEY);
+    if (!hearts) return actionCompleted();
+    listen(SpecialEventsEvent::ANIMATION_COMPLETE, &ActionCheckPuzzleEvent::actionCompleted);
+    // Nobody there to show them, or nobody who tells of it: the player need not wait for that.
+    if (!dispatch<SpecialEventsEvent>(SpecialEventsEvent::UPDATE_COUNTER, hearts->data)) return actionCompleted();
+    after(3, [this] { actionCompleted(); });
+}
+
+void ActionCheckChallengeEvent::execute() {
+    if (auto challenge = SpecialEvent::in(spin().answer["special_data"], SpecialEvent::CHALLENGE_EVENT_KEY)) {
+        // The spin's own balance does not hold them yet, that of the next spin does.
+        auto& win = spin().win;
+        if (auto coins = whole(challenge->data["coins"]); coins > 0 && win.coins) {
+            dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins + coins);
+            spin().coinsUpdated = true;
+        }
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED, challenge->data);
+    }
+    actionCompleted();
+}
+
+} // namespace zumo
