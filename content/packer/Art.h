@@ -24,6 +24,17 @@ void makeMachineSounds(Product& product, const Machine& machine);
 
 /// What bonus games add to it. `stage` is the room behind the reels.
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& stage);
+/// What the theme calls its `thing`.
+paint::Picture paintThing(const Bonus& bonus, double size, double scale);
+/// Games in which the player guesses. They leave the art's names and places in the notes `bonuses`.
+void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus);
+void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
+/// The client's SPRITER_SCALE: positions in rigs are multiplied by it, pictures are not.
+constexpr double rigScale = 0.589;
+/// So far to the left the hostess of hi-lo carries her card; it is there in this frame of her rig.
+constexpr double hostessWalks = 460;
+constexpr int hostessArrives = 19;
+
 /// The pieces that the client puts together: its sides lie on their side, each half a screen wide.
 void leaveBackground(Sheet& sheet, const std::string& name, const paint::Picture& stage);
 

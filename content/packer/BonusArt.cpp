@@ -32,19 +32,39 @@ std::string board(std::string_view name, std::string_view title, std::string_vie
         name, title, inside);
 }
 
+constexpr std::string_view startButton =
+    R"svg(<button name="start_btn" x="640" y="644" width="300" height="88" fill="#2fb344">START</button>)svg";
+constexpr std::string_view collectButton =
+    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button>)svg";
+
+/// Before and after a game in which free spins are played, or coins found.
 std::string popups(const Bonus& bonus, const std::string& emblem) {
-    const auto intro =
-        fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
-        figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", "FREE SPINS") +
-        line(572, 24, "#e8d8ff", bonus.description) +
-        R"svg(<button name="start_btn" x="640" y="644" width="300" height="88" fill="#2fb344">START</button>)svg";
-    const auto won =
-        std::string(R"svg(<g data-name="txtContainer"><g data-frame="1">)svg") +
-        line(236, 44, "#ffffff", "YOU HAVE WON") + R"svg(</g><g data-frame="2">)svg" +
-        line(236, 44, "#ffffff", "NOTHING THIS TIME") + "</g></g>" + figure("winnings_txt", 400, 130) +
-        R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button>)svg";
-    return R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" +
-           board("Bonus_Intro", bonus.name, intro) + board(bonus.summary, bonus.name, won) + "</svg>";
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
+                       figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", "FREE SPINS") +
+                       line(572, 24, "#e8d8ff", bonus.description) + std::string(startButton);
+    const auto won = std::string(R"svg(<g data-name="txtContainer"><g data-frame="1">)svg") +
+                     line(236, 44, "#ffffff", "YOU HAVE WON") + R"svg(</g><g data-frame="2">)svg" +
+                     line(236, 44, "#ffffff", "NOTHING THIS TIME") + "</g></g>" + figure("winnings_txt", 400, 130) +
+                     std::string(collectButton);
+    return board("Bonus_Intro", bonus.name, intro) + board(bonus.summary, bonus.name, won);
+}
+
+/// Before and after hi-lo.
+std::string hiLoPopups(const Bonus& bonus) {
+    const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="318"/>)svg") +
+                       line(490, 38, "#ffffff", "HIGHER OR LOWER?") +
+                       line(536, 25, "#ffe9a0", "Each right guess takes you one rung up.") +
+                       line(570, 25, "#e8d8ff", "Collect when you like, or play all your guesses.") +
+                       std::string(startButton);
+    const auto row = [](double y, std::string_view label, std::string_view name) {
+        return fmt::format(
+            R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#e8d8ff">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
+            y, label, name);
+    };
+    const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
+                     row(424, "YOUR GUESSES WON", "score") + row(474, "YOUR BET PER LINE", "betPerLine") +
+                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
+    return board("introContent", bonus.name, intro) + board("summaryContent", bonus.name, won);
 }
 
 /// The place of the reels in another light.
@@ -87,6 +107,13 @@ void addMeter(Sheet& sheet, const Machine& machine, double s) {
 }
 } // namespace
 
+Picture paintThing(const Bonus& bonus, double size, double scale) {
+    Symbol thing;
+    thing.name = bonus.name;
+    thing.look = bonus.thing;
+    return paintSymbol(thing, size, scale);
+}
+
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const Picture& stage) {
     if (machine.bonuses.empty()) return;
     const double s = product.scale();
@@ -94,25 +121,34 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
     const auto* emblem = machine.symbol(Symbol::Type::bonus);
     if (!emblem) emblem = machine.symbol(Symbol::Type::wild);
     Pictures pictures{{emblem->name, paintSymbol(*emblem, 190, s)}};
-    for (auto& bonus : machine.bonuses)
-        product.asset(fmt::format("{}_bonus_{}", machine.id, bonus.id),
-                      fmt::format("{}/bonus_{}.svg", folder, bonus.id), "swf", Priority::onDemand,
-                      bytesOf(resized(finishTimeline(popups(bonus, emblem->name), "the bonus games of " + machine.name,
-                                                     content, s, pictures),
-                                      s)));
+    bool reelsTurn = false; // in some of its bonus games
+    for (auto& bonus : machine.bonuses) {
+        if (!bonus.houses.empty()) {
+            makeHouses(product, machine, bonus);
+            continue;
+        }
+        const bool isHiLo = bonus.server["game"].asText() == "hi-lo";
+        if (isHiLo) {
+            makeHiLo(product, machine, bonus);
+            pictures["player"] = paintThing(bonus, 270, s);
+        }
+        reelsTurn |= !isHiLo;
+        const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" +
+                         (isHiLo ? hiLoPopups(bonus) : popups(bonus, emblem->name)) + "</svg>";
+        product.asset(
+            fmt::format("{}_bonus_{}", machine.id, bonus.id), fmt::format("{}/bonus_{}.svg", folder, bonus.id), "swf",
+            Priority::onDemand,
+            bytesOf(resized(finishTimeline(art, "the bonus games of " + machine.name, content, s, pictures), s)));
+    }
+    if (!reelsTurn) return;
 
     Sheet sheet(machine.id + "_bonus", Priority::onDemand);
     const auto night = atNight(stage, Colour(0xFFC24A), s);
     leaveBackground(sheet, "bonus_room_bg", night);
     sheet.animation("bonus_spin_bg", {consoleStrip(s)});
     addMeter(sheet, machine, s);
-    for (auto& bonus : machine.bonuses) {
-        if (!bonus.thing) continue;
-        Symbol thing;
-        thing.name = bonus.name;
-        thing.look = bonus.thing;
-        sheet.animation("bonus_thing_" + bonus.id, {paintSymbol(thing, 190, s)});
-    }
+    for (auto& bonus : machine.bonuses)
+        if (bonus.thing) sheet.animation("bonus_thing_" + bonus.id, {paintThing(bonus, 190, s)});
     if (auto* place = machine.theme->find("place"))
         product.asset(machine.id + "_place", folder + "/place.jpg", "image", Priority::onDemand,
                       paintScene(*place, s).jpeg());

@@ -22,6 +22,13 @@ const Material coral{
     .shine = 0.9,
 };
 
+const Material wood{
+    .body = {{0, Colour(0xC88A50)}, {0.3, Colour(0x9A5E30)}, {0.7, Colour(0x7A4420)}, {1, Colour(0xB07440)}},
+    .mirror = {},
+    .relief = 0.75,
+    .shine = 0.25,
+};
+
 // Trims run from (0, 0) to the right, within 13 above and below.
 void lamps(Pen& pen, double length, const Colour& glass) {
     for (int i = 0; i <= 34; ++i) {
@@ -104,16 +111,31 @@ void vine(Pen& pen, double length, const Colour&) {
     }
 }
 
-constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine};
+void rope(Pen& pen, double length, const Colour&) {
+    roundRect(pen, -4, -5.5, length + 8, 13, 6), pen.fill(Colour(0x2A1208, 0.55));
+    for (double at = 0; at <= length; at += 8.5) {
+        cairo_save(pen);
+        cairo_translate(pen, at, 0);
+        cairo_rotate(pen, -0.75);
+        cairo_scale(pen, 9.5, 4.6);
+        circle(pen, 0, 0, 1);
+        cairo_restore(pen);
+        pen.fillKeep(
+            linear(at - 5, -6, at + 5, 6, {{0, Colour(0xFFF0C0)}, {0.45, Colour(0xE0B070)}, {1, Colour(0x8A5A2C)}}));
+        pen.stroke(Colour(0x5A3416), 0.9);
+    }
+}
+
+constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine, rope};
 } // namespace
 
 Frame::Frame(const Outline& theme) {
     const auto& line = theme.one("frame");
     Arguments in(line);
-    const Material* metals[] = {&gold, &silver, &bronze, &coral};
-    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral"})];
+    const Material* metals[] = {&gold, &silver, &bronze, &coral, &wood};
+    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral", "wood"})];
     glass = in.colour();
-    if (in.more()) trim = static_cast<Trim>(line.choice(in.word(), {"lamps", "frieze", "pearls", "vine"}));
+    if (in.more()) trim = static_cast<Trim>(line.choice(in.word(), {"lamps", "frieze", "pearls", "vine", "rope"}));
     if (in.more()) figure = in.word();
     in.end();
 }

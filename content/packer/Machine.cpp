@@ -31,7 +31,7 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
     return symbol;
 }
 
-Bonus readBonus(const Outline& line) {
+Bonus readBonus(const Outline& line, const Outline& theme) {
     if (line.words().size() != 2) line.fail("a bonus has an id and the name of its game");
     Bonus bonus{line.words()[0],
                 line.one("name").text(),
@@ -40,11 +40,13 @@ Bonus readBonus(const Outline& line) {
                 line.textOf("record", ""),
                 line.textOf("summary", "bonus_result"),
                 line.find("thing"),
-                Value::record({{"game", line.words()[1]}})};
-    const std::set<std::string_view> clients{"name", "description", "view", "record", "summary", "thing"};
-    const auto below = line.below();
-    for (auto& [word, value] : below.members())
-        if (!clients.contains(word)) bonus.server.set(word, value);
+                line.find("place"),
+                line.all("house"),
+                line.below({"name", "description", "view", "record", "summary", "thing", "place", "house"})};
+    if (!bonus.place) bonus.place = theme.find("place");
+    if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
+    if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
+    bonus.server.set("game", line.words()[1]);
     return bonus;
 }
 
@@ -106,7 +108,7 @@ Machine readMachine(const std::filesystem::path& file) {
         machine.rules = rules->below();
         machine.rules.set("name", rules->text());
     }
-    for (auto line : theme.all("bonus")) machine.bonuses.push_back(readBonus(*line));
+    for (auto line : theme.all("bonus")) machine.bonuses.push_back(readBonus(*line, theme));
     for (auto line : theme.all("symbol"))
         machine.symbols.push_back(readSymbol(*line, fmt::format("{}{:02}", machine.id, machine.symbols.size() + 1)));
     readStrips(machine);

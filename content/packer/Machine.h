@@ -29,8 +29,10 @@ struct Bonus {
     std::string name, description;
     std::string view, record;       ///< the client's classes for it, as its settings name them
     std::string summary;            ///< the client's name for the popup that ends it
-    const Outline* thing = nullptr; ///< how that looks which the player picks; none in other games
-    Value server;                   ///< for the game server: `game`, and whatever that game wants to know
+    const Outline* thing = nullptr; ///< how that looks which the player picks, or who plays with him; may be missing
+    const Outline* place = nullptr; ///< where it is played; the machine's own, or nothing
+    std::vector<const Outline*> houses; ///< one of which the player enters; none in other games
+    Value server;                       ///< for the game server: `game`, and whatever that game wants to know
 };
 
 /// One machine, as its theme file tells it.
@@ -79,7 +81,9 @@ inline std::string rigOf(const std::string& moves, int rows) {
 ///         name, description
 ///         view, record              the client's classes, where it does not know them by the id
 ///         summary                   what the client calls the popup that ends it
-///         thing                     painted like a symbol: that which the player picks
+///         thing                     painted like a symbol: that which the player picks, or who plays with him
+///         place                     where this one is played, if not where the others are
+///         house SIGN EMOJI COLOUR   three of them, in a `coin-pick` of which the player enters one
 ///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids

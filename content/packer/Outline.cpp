@@ -130,7 +130,7 @@ double Outline::number(std::size_t index) const {
     return value;
 }
 
-Value Outline::below() const {
+Value Outline::below(std::initializer_list<std::string_view> without) const {
     const auto one = [](const std::string& word) {
         std::int64_t number = 0;
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
@@ -138,6 +138,7 @@ Value Outline::below() const {
     };
     auto record = Value::record();
     for (auto line : each()) {
+        if (std::find(without.begin(), without.end(), line->_word) != without.end()) continue;
         auto words = Value::list();
         for (auto& word : line->_words) words.push(one(word));
         if (record.has(line->_word)) line->fail(fmt::format("\"{}\" is already given", line->_word));

@@ -45,8 +45,8 @@ public:
     /// Word `index` after the first as a number.
     double number(std::size_t index = 0) const;
     /// All that stands below, for a reader who knows it by other names: a record with a member a line. Numbers are
-    /// numbers, several words a list.
-    Value below() const;
+    /// numbers, several words a list. Lines with the words `without` are for others.
+    Value below(std::initializer_list<std::string_view> without = {}) const;
     /// The place of a word in a list of permitted ones.
     std::size_t choice(const std::string& word, std::initializer_list<std::string_view> permitted) const;
 

@@ -49,12 +49,14 @@ public:
     void animation(const std::string& id, Value entry) { notes.edit("animations").set(id, std::move(entry)); }
     void sound(const std::string& soundId, const std::string& assetId);
 
-    /// Records `assets`, `spritesheet`, `animations`, `params`, and the list `sounds`, in the form of the settings.
+    /// Records `assets`, `spritesheet`, `animations`, `params`, `bonuses` (what settings say of their art, by their
+    /// ids), and the list `sounds`, in the form of the settings.
     Value notes = Value::record({{"assets", Value::record()},
                                  {"spritesheet", Value::record()},
                                  {"animations", Value::record()},
                                  {"sounds", Value::list()},
                                  {"params", Value::record()},
+                                 {"bonuses", Value::record()},
                                  {"files", Value::list()}});
 
 private:

@@ -8,7 +8,6 @@ namespace zumo::packer {
 
 namespace {
 constexpr double pi = std::numbers::pi;
-constexpr double rigScale = 0.589; ///< the client's SPRITER_SCALE: positions are multiplied by it, pictures are not
 constexpr double cell = 164, middle = cell / 2;
 
 /// Where a part is at one moment. Design units, y downwards, degrees clockwise.
@@ -99,6 +98,34 @@ const std::pair<const char*, std::function<Pose(double)>> moves[] = {
                      1 + 0.12 * waves(t, 2), 1 + 0.12 * waves(t, 2)};
      }},
 };
+
+constexpr double hostessStands = 234; ///< below the middle of the card on her head
+constexpr int hostessWalk = 2400;     ///< there and back, in milliseconds
+
+/// How far the hostess has got with her card, from 0 to 1; she comes back without it.
+double walked(double t) {
+    const auto smooth = [](double u) { return 0.5 - 0.5 * std::cos(pi * std::clamp(u, 0.0, 1.0)); };
+    return t < 0.5 ? smooth((t - 0.06) / 0.36) : 1 - smooth((t - 0.54) / 0.3);
+}
+Pose hostess(double t) {
+    const bool back = t > 0.52 && t < 0.86;
+    const double going = std::sin(pi * walked(t)), hop = going > 0.01 ? std::abs(std::sin(t * 26)) * 20 * going : 0;
+    const double bow = t > 0.93 ? 0.06 * std::sin((t - 0.93) / 0.07 * pi) : 0; // the new card lands on her head
+    return {88 - hostessWalks * walked(t), hostessStands - hop + bow * 120, 0, (back ? -1 : 1) * (1 + bow), 1 - bow};
+}
+/// It stays on the left, and another one falls from above.
+Pose carriedCard(double t) {
+    constexpr int moments = hostessWalk / 60; // as rig() cuts it
+    const int moment = static_cast<int>(std::lround(t * moments));
+    if (moment > hostessArrives) {
+        const double u = std::clamp((t - 0.8) / 0.14, 0.0, 1.0);
+        return {0, -700 * (1 - u * u)};
+    }
+    const double going = std::sin(pi * walked(t));
+    return {
+        -hostessWalks * walked(t),           (hostess(t).y - hostessStands) * 0.9, 5 * going * std::sin(t * 40), 1, 1,
+        moment == hostessArrives ? 0.0 : 1.0};
+}
 } // namespace
 
 const std::vector<std::string>& symbolMoves() {
@@ -153,6 +180,8 @@ void makeRigs(Product& product) {
                                                            const double s = std::sin(t * pi) * 1.4;
                                                            return Pose{middle, middle, 0, s, s, std::sin(t * pi)};
                                                        }}}));
+    leave("hilo",
+          rig({"range_lady", "range_card"}, "bns1_hilo_anim_char", hostessWalk, {{0, hostess}, {1, carriedCard}}));
     product.notes.edit("params").set("win_anim_scml_id", "rig_win");
     product.notes.edit("params").set("win_sparkle", "rig_sparkle");
 }

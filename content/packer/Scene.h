@@ -29,4 +29,10 @@ void curtain(Scene& scene, Arguments& in);
 void boards(Scene& scene, Arguments& in);
 void coins(Scene& scene, Arguments& in);
 
+// The prairie, and the rooms of its houses.
+void mesas(Scene& scene, Arguments& in);
+void house(Scene& scene, Arguments& in);
+void planks(Scene& scene, Arguments& in);
+void shelf(Scene& scene, Arguments& in);
+
 } // namespace zumo::packer

@@ -454,6 +454,7 @@ constexpr struct {
     {"trees", trees},     {"grass", grass},       {"kelp", kelp},       {"reef", reef},       {"sea", sea},
     {"bubbles", bubbles}, {"bokeh", bokeh},       {"sparks", sparks},   {"figure", figure},   {"tint", tint},
     {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},   {"coins", coins},
+    {"mesas", mesas},     {"house", house},       {"planks", planks},   {"shelf", shelf},
 };
 } // namespace
 

@@ -50,6 +50,10 @@ private:
 ///     curtain COLOUR                        velvet at both sides, and above from `top`
 ///     boards Y COLOUR LAMP                  the floor of a stage, and what shines on it
 ///     coins X Y WIDTH [SEED]                a heap of gold on the ground
+///     mesas Y HEIGHT COLOUR [SEED]          rocks with flat tops
+///     house X Y HEIGHT SIGN EMOJI COLOUR    of wood, its foot at Y
+///     planks COLOUR                         the wall of a wooden room
+///     shelf X Y WIDTH COLOUR                on such a wall; what stands on it are figures
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 

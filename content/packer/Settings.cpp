@@ -72,22 +72,22 @@ void merge(Value& into, const Value& from) {
 }
 
 /// The client asks for these by the bonus id, also where it knows the classes by itself.
-Value bonusGames(const Machine& machine) {
+Value bonusGames(const Machine& machine, const Value& art) {
     auto games = Value::record();
     int message = bonusMessages;
     for (auto& bonus : machine.bonuses) {
-        games.set(bonus.id,
-                  Value::record(
-                      {{"id", bonus.id},
-                       {"bonus_class_name", bonus.view},
-                       {"data_vo_class", bonus.record},
-                       {"name_id", messageId(machine, message)},
-                       {"description_id", messageId(machine, message + 1)},
-                       {"data", Value::record()},
-                       {"assets", Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
-                                                 {"bg_asset_id", machine.id + "_place"},
-                                                 {"thing", "bonus_thing_" + bonus.id}})},
-                       {"type", "packed"}}));
+        auto assets = Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
+                                     {"bg_asset_id", machine.id + "_place"},
+                                     {"thing", "bonus_thing_" + bonus.id}});
+        merge(assets, art[bonus.id]);
+        games.set(bonus.id, Value::record({{"id", bonus.id},
+                                           {"bonus_class_name", bonus.view},
+                                           {"data_vo_class", bonus.record},
+                                           {"name_id", messageId(machine, message)},
+                                           {"description_id", messageId(machine, message + 1)},
+                                           {"data", Value::record()},
+                                           {"assets", assets},
+                                           {"type", "packed"}}));
         message += 2;
     }
     return games;
@@ -161,7 +161,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                                          {"sounds", notes["sounds"]},
                                                          {"spritesheet", notes["spritesheet"]},
                                                          {"animations", notes["animations"]},
-                                                         {"bonus_games", bonusGames(machine)}})},
+                                                         {"bonus_games", bonusGames(machine, notes["bonuses"])}})},
                           {"paytable", paytable},
                           {"room_sounds", sounds},
                           {"payline_templates", Value::record({{lineTemplate, lines()}})},

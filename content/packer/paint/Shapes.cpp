@@ -21,12 +21,12 @@ struct Layout {
         pango_layout_set_font_description(layout, face);
         pango_font_description_free(face);
         pango_layout_set_alignment(layout, PANGO_ALIGN_CENTER);
-        if (font.spacing != 0) {
-            auto list = pango_attr_list_new();
-            pango_attr_list_insert(list, pango_attr_letter_spacing_new(static_cast<int>(font.spacing * PANGO_SCALE)));
-            pango_layout_set_attributes(layout, list);
-            pango_attr_list_unref(list);
-        }
+        auto list = pango_attr_list_new();
+        pango_attr_list_insert(list, pango_attr_letter_spacing_new(static_cast<int>(font.spacing * PANGO_SCALE)));
+        // Some fonts have figures that rise and fall like small letters, if one lets them.
+        pango_attr_list_insert(list, pango_attr_font_features_new("lnum=1"));
+        pango_layout_set_attributes(layout, list);
+        pango_attr_list_unref(list);
         pango_layout_set_text(layout, text.data(), static_cast<int>(text.size()));
         pango_layout_get_pixel_extents(layout, &ink, nullptr);
     }

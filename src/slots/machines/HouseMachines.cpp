@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
+#include "slots/machines/guessing/Guessing.h"
 
 namespace zumo {
 
@@ -16,6 +17,7 @@ void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
     for (auto* key : {"house", "ext_sd_5"}) machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
+    installGuessing(machines, *context.injector().get<BonusGames>());
 }
 
 } // namespace zumo

@@ -29,6 +29,9 @@ public:
     void onRegister() override;
     void onRemove() override;
 
+protected:
+    Inject<RoomMusic> music;
+
 private:
     void onAddViews(RoomViewEvent& event);
     void onRemoveRoom() { view().removeFromParent(); }
@@ -38,7 +41,6 @@ private:
     void onDeactivated();
 
     Inject<SlotRoom> room;
-    Inject<RoomMusic> music;
     Inject<GameState> gameState;
 };
 

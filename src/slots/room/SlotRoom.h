@@ -50,6 +50,8 @@ public:
     /// The first picture of an animation, or nothing.
     Ref<Texture> picture(std::string_view animationId) const;
     const Ref<MachineArt>& art() const { return _art; }
+    /// The room's own sheets and animations.
+    const AnimationsPool& animations() const { return *_pool; }
 
     RoomSymbols& symbols() const { return *_symbols; }
     /// The room's line in the game settings.
