@@ -208,7 +208,7 @@ void makeHouses(Product& product, const Machine& machine, const Bonus& bonus) {
         sheet.animation(name, {paintHouse(house, tall, s, false), paintHouse(house, tall, s, true)});
         assets.set(name, name);
         corners.set(name, place(product, {middle - wide / 2, foot - tall}));
-        middles.set(fmt::format("build_num{}", i + 1), place(product, {middle, foot - 226}));
+        middles.set(fmt::format("build_num{}", i + 1), place(product, {middle, foot - tall - 34}));
     }
     sheet.leaveIn(product, "rooms/" + machine.key);
     assets.set("coordinates", Value::record({{"animContainer", corners}, {"numsContainer", middles}}));

@@ -35,7 +35,6 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     addChild(_hostess);
     _right = addText("boardTextRight", "IFC_LOS_BANDITOS", ink);
     _right->setText("?");
-    _hostess->whenReady([this] { prepareHostess(); });
 
     addButton(pictures, "bns1_collect", "collect_btn", ON_COLLECT, "");
     addButton(pictures, "bns1_lower", "lower_btn", ON_SELECT, "low");
@@ -51,9 +50,15 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     _guesses->setPosition(number(guesses[0], 0), number(guesses[1], 0));
     show(record);
 
-    // What is asked for and what is won breathe while the player thinks.
     animate(clock, this, _right, 0.7, ease::quadInOut).scale(1.12).repeat(Motion::forever).yoyo();
-    animate(clock, this, _rung, 0.7, ease::quadInOut).alpha(0.7).repeat(Motion::forever).yoyo();
+    // All of it appears at once.
+    setVisible(false);
+    _hostess->whenReady([this, &clock] {
+        prepareHostess();
+        setVisible(true);
+        setAlpha(0);
+        animate(clock, this, 0.3, ease::linear).alpha(1);
+    });
 }
 
 Ref<TextField> BonusGameHilo::addText(const char* place, const char* font, Color color) {
