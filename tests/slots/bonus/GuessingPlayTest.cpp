@@ -34,7 +34,7 @@ protected:
     void untilQuestion(Point click) {
         until("the next guess", [&] {
             if (!says("Higher or lower?")) program.click(click);
-            return says("Higher or lower?") && all<BonusGame>()[0]->touchable();
+            return says("Higher or lower?") && all<BonusGame>()[0]->touchable() && all<BonusGame>()[0]->visible();
         });
     }
     void guess(Point button, int drawn) {

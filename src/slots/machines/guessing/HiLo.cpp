@@ -17,8 +17,7 @@ std::string addNewLinesToText(std::string text) {
 }
 } // namespace
 
-void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures,
-                                   const std::string& rig, Clock& clock) {
+void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     auto& assets = vo().assets;
     auto& places = assets["coordinates"];
     auto& record = vo().trigger->initData;
@@ -27,8 +26,7 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     const Color ink = 0x5A2410;
     _left = addText("boardTextLeft", "IFC_LOS_BANDITOS", ink);
     _left->setText(text(record["number_to_show"]));
-    _hostess = SpriterMCFactory::createSpriterMC("ladyAnim", rig, {.atlas = pictures.getAtlasPool("range")},
-                                                 number(places["values"]["spriterScale"], 1));
+    _hostess = SpriterMCFactory::generateInstance(HOSTESS, number(places["values"]["spriterScale"], 1));
     auto& place = places["animContainer"]["ladyAnim"];
     _hostess->setPosition(number(place[0], 0), number(place[1], 0));
     _hostess->setTouchable(false);
@@ -51,7 +49,6 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     show(record);
 
     animate(clock, this, _right, 0.7, ease::quadInOut).scale(1.12).repeat(Motion::forever).yoyo();
-    // All of it appears at once.
     setVisible(false);
     _hostess->whenReady([this, &clock] {
         prepareHostess();
@@ -143,6 +140,10 @@ void BonusGameHilo::setOpen(bool open) {
 }
 
 void BonusGameHiloMediator::init() {
+    auto hostess = config->getAsset(text(vo().assets["scml_asset_ids"]["lady_anim"]));
+    if (!hostess) throw std::runtime_error("it has no hostess");
+    SpriterMCFactory::loadRig(BonusGameHilo::HOSTESS, hostess->remoteUrl,
+                              {.atlas = room->animations().getAtlasPool("range")});
     dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
                              AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onBackground(art); }); }),
                              Callback<>(this, [this] { fail("its art could not be loaded"); }));
@@ -171,9 +172,7 @@ void BonusGameHiloMediator::onIntroComplete() {
 
 void BonusGameHiloMediator::begin() {
     if (!_introduced || !_background) return;
-    auto rig = config->getAsset(text(vo().assets["scml_asset_ids"]["lady_anim"]));
-    if (!rig) throw std::runtime_error("it has no hostess");
-    screen().initGameScreen(_background, room->animations(), rig->remoteUrl, *clock);
+    screen().initGameScreen(_background, room->animations(), *clock);
     screen().say(addNewLinesToText(config->getMessageByID(question)));
 }
 

@@ -15,9 +15,11 @@ public:
     static constexpr EventType ON_SELECT{"BonusGameHilo.onSelect"};
     static constexpr EventType ON_COLLECT{"BonusGameHilo.onCollect"};
 
-    /// Builds everything from the settings and the server's record. `rig` is the hostess's address.
-    void initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, const std::string& rig,
-                        Clock& clock);
+    /// The rig of the hostess.
+    static constexpr const char* HOSTESS = "ladyAnim";
+
+    /// Builds everything from the settings and the server's record, and appears when the hostess is there.
+    void initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock);
     /// What the server says: at the start, and after each guess.
     void show(const Value& answer);
     void showNext(const Value& number);
