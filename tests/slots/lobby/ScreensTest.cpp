@@ -119,6 +119,7 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     EXPECT_EQ(dragToTheEnd(500), 0);
     EXPECT_GT(drag(500), 300) << "it follows the finger beyond its end";
     EXPECT_EQ(row->x(), 0);
+    until("a machine's picture", [&] { return picture("btn_play"); });
     drag(-60, 0, picture("btn_play")->boundsIn(program.stage()).center());
     ASSERT_TRUE(seen<LobbyView>()) << "whoever moves the row does not press play";
 
