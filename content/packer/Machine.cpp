@@ -46,6 +46,7 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
+    if (line.words()[1] == "hi-lo") line.one("thing"); // the hostess
     bonus.server.set("game", line.words()[1]);
     return bonus;
 }
