@@ -27,6 +27,7 @@ constexpr auto help =
   MACHINE                its name or number: golden-sands
   spin  win  bigwin  megawin  paytable
                          at the machine that was entered last
+  win:SYMBOL             with five of this one, as the theme calls it
   gamble                 the cards on which a win can be staked
   bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
@@ -177,12 +178,12 @@ private:
         press(Console::spin);
         wait(0.8);
     }
-    /// Five of the cheapest symbol in the middle.
-    void win(const std::string&) {
+    /// Five of a symbol in the middle, of the cheapest one when none is named.
+    void win(const std::string& name) {
         toRoom();
         std::string symbol;
         for (auto& [id, told] : _machine["symbols"].members())
-            if (text(told["type"]) == "NORMAL") symbol = id;
+            if (name.empty() ? text(told["type"]) == "NORMAL" : text(told["name"]) == name) symbol = id;
         auto stops = Value::list();
         for (auto& strip : _machine["reels"].items()) {
             auto& ids = strip.items();

@@ -10,7 +10,9 @@
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/User.h"
 #include "slots/popups/PopupManager.h"
+#include "slots/reels/ReelView.h"
 #include "slots/room/Console.h"
+#include "slots/room/SlotRoom.h"
 #include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/GameUI.h"
@@ -121,6 +123,23 @@ public:
     }
     void untilLobby() {
         until("lobby", [&] { return !all<LobbyScreen>().empty(); });
+    }
+    /// The symbols that the player sees, from the left, each reel from the top.
+    std::vector<std::string> seen() {
+        std::vector<std::string> ids;
+        for (auto* reel : all<ReelView>()) {
+            std::vector<SymbolView*> symbols;
+            collect(*reel, symbols);
+            std::ranges::sort(symbols, {}, [&](auto* symbol) { return symbol->boundsIn(*reel).y; });
+            for (auto* symbol : symbols) {
+                auto middle = symbol->boundsIn(*reel).center().y;
+                if (middle < 0 || middle > reel->vo().rows * reel->vo().symbolHeight) continue;
+                auto& image = dynamic_cast<Image&>(*symbol->children().back());
+                for (auto& [id, settings] : get<SlotRoom>()->symbols().byId)
+                    if (settings->image == image.texture()) ids.push_back(id);
+            }
+        }
+        return ids;
     }
     void press(Console::Button button) { program.click(*console().button(button)); }
     void spin() {

@@ -37,7 +37,8 @@ void BonusFreeSpinConsoleMediator::onRegister() {
     console.text(BonusFreeSpinConsole::pendingFreeSpinCount).setText(fmt::to_string(console.spins.pending));
     if (console.spins.multiplier)
         console.text(BonusFreeSpinConsole::aside).setText(fmt::format("x{}", console.spins.multiplier));
-    _counter->init(console, console.text(BonusFreeSpinConsole::totalBonusWin), console.spins.earnings);
+    _before = console.spins.earnings;
+    _counter->init(console, console.text(BonusFreeSpinConsole::totalBonusWin), _before);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusFreeSpinConsoleMediator::updateBonusData);
 }
 
@@ -46,7 +47,8 @@ void BonusFreeSpinConsoleMediator::updateBonusData(BonusFreeSpinWinEvent& event)
     if (event.canUpdateFreeSpinCount)
         view().text(BonusFreeSpinConsole::pendingFreeSpinCount).setText(fmt::to_string(event.freeSpinCount));
     if (!view().spins.multiplier)
-        view().text(BonusFreeSpinConsole::aside).setText(formatUint(event.bonusWin - _counter->shown()));
+        view().text(BonusFreeSpinConsole::aside).setText(formatUint(event.bonusWin - _before));
+    if (event.canUpdateFreeSpinCount) _before = event.bonusWin;
     _counter->show(event.bonusWin);
 }
 

@@ -30,6 +30,7 @@ private:
     void updateBonusData(BonusFreeSpinWinEvent& event);
     Inject<SlotRoom> room;
     Inject<WinCounter> _counter;
+    std::int64_t _before = 0; ///< won by the spins before this one
 };
 
 } // namespace zumo

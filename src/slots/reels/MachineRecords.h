@@ -75,7 +75,8 @@ struct ReelVO final : Object {
     ReelVO(int id, ReelStrip strip) : id(id), strip(std::move(strip)) {}
     const int id; ///< 0 is the leftmost
     ReelStrip strip;
-    int stopPosition = 0; ///< the strip position in the top row when the reel stands
+    int stopPosition = 0;    ///< the strip position in the top row when the reel stands
+    std::vector<int> fallen; ///< those in all rows, once symbols have fallen there since
     int rows = 3;
     int symbolViews = 9; ///< those above the window scroll into it
     double symbolWidth = 0;
@@ -87,7 +88,9 @@ struct ReelVO final : Object {
     std::vector<Ref<Texture>> tiles;   ///< behind each shown row; some may be missing
     std::vector<Ref<Texture>> borders; ///< to the right of each row, likewise
 
-    const SymbolVO& shownIn(int row) const { return *strip[stopPosition + row]; }
+    const SymbolVO& shownIn(int row) const {
+        return *strip[fallen.empty() ? stopPosition + row : fallen[static_cast<std::size_t>(row)]];
+    }
 };
 
 struct PaylineVO {

@@ -40,7 +40,11 @@ void ReelView::startSpin(const ReelSpinVO& spin) {
     if (_motion) _motion->stop();
     if (std::exchange(_stopStrip, {})) _head = _vo->stopPosition; // it had not come to rest
     _spin = spin;
-    if (std::exchange(_state, State::spinning) != State::idle) return turn();
+    setOff(std::exchange(_state, State::spinning) == State::idle);
+}
+
+void ReelView::setOff(bool fromRest) {
+    if (!fromRest) return turn();
     // Like a spring that is let go: a little up, then down.
     _motion = animate(*_art->clock, this, _column, 0.2, ease::cubicIn).y(-0.2 * rowHeight()).onEnd(&ReelView::turn);
 }
@@ -59,6 +63,10 @@ void ReelView::turn() {
 void ReelView::stopSpin() {
     if (_state != State::spinning) return;
     _state = State::waitingToStop;
+    runOut();
+}
+
+void ReelView::runOut() {
     _motion->stop();
     // First the row that has begun.
     double y = _column->y() / rowHeight();
@@ -118,17 +126,18 @@ void ReelView::land() {
 void ReelView::settle(bool bounces) {
     land();
     _column->setY(0);
-    onSettled();
     double time = 0.8 * _spin.spinDelay();
     auto bounce = make<Timeline>(this);
     bounce->then(tween(this, _column, time, ease::quadOut).y(bounces ? 0.3 * rowHeight() : 0));
     bounce->then(tween(this, _column, time, ease::linear).y(0));
-    bounce->onEnd([this] {
-        _state = State::idle;
-        dispatch(SPIN_ANIMATION_COMPLETE);
-    });
+    bounce->onEnd([this] { rest(); });
     bounce->start(*_art->clock);
     _motion = bounce;
+}
+
+void ReelView::rest() {
+    _state = State::idle;
+    dispatch(SPIN_ANIMATION_COMPLETE);
 }
 
 SymbolAnimation& ReelView::winAt(int row) {
@@ -148,7 +157,7 @@ void ReelView::showWin(const WinLineVO& win, Color color, double thickness, bool
         auto tile = place < _vo->tiles.size() ? _vo->tiles[place] : nullptr;
         auto show = moving ? &SymbolAnimation::play : &SymbolAnimation::hold;
         (winAt(row).*show)(_vo->shownIn(row), tile, color, thickness);
-        _symbols[static_cast<std::size_t>(_vo->symbolViews - _vo->rows + row)]->setVisible(false);
+        symbolIn(row).setVisible(false);
     }
 }
 

@@ -16,7 +16,7 @@ public:
     void init(Ref<ReelVO> reel, Ref<MachineArt> art);
     const ReelVO& vo() const { return *_vo; }
 
-    virtual void startSpin(const ReelSpinVO& spin);
+    void startSpin(const ReelSpinVO& spin);
     /// Ends in SPIN_ANIMATION_COMPLETE, on the reel itself.
     void stopSpin();
     bool spinning() const { return _state != State::idle; }
@@ -30,7 +30,14 @@ public:
     Sprite& winLayer() const { return *_winLayer; }
 
 protected:
-    virtual void onSettled() {}
+    /// The two steps of a spin: what goes on until the reel is told to stop, and what brings the stop position into the
+    /// window. The second ends in rest(). Reels that do not turn have their own.
+    virtual void setOff(bool fromRest);
+    virtual void runOut();
+    void rest();
+
+    /// What stands in a row, for machines that take symbols away, change them or let them fall.
+    SymbolView& symbolIn(int row) const { return *_symbols[std::size_t(_vo->symbolViews - _vo->rows + row)]; }
     const Ref<MachineArt>& art() const { return _art; }
 
 private:

@@ -65,7 +65,10 @@ MachineSpinVO SlotMachineModel::getSpinVO() const {
 void SlotMachineModel::updateStopPositions(const Value& stops) {
     if (stops.size() != _vo->reels.size())
         log::error("SlotMachineModel", "{} stop positions for {} reels", stops.size(), _vo->reels.size());
-    for (auto& reel : _vo->reels) reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));
+    for (auto& reel : _vo->reels) {
+        reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));
+        reel->fallen.clear();
+    }
 }
 
 std::vector<int> SlotMachineModel::stopPositions() const {

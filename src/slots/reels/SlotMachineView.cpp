@@ -92,10 +92,14 @@ void SlotMachineView::onReelComplete(std::size_t index) {
 
 void SlotMachineView::playWinLine(const WinLineVO& win) {
     stopWins();
+    showWin(win);
+    if (win.mode == WinMode::line) _paylines->showPaylines({win.paylineNumber});
+}
+
+void SlotMachineView::showWin(const WinLineVO& win) {
     auto* line = win.mode == WinMode::line ? _vo->payline(win.paylineNumber) : nullptr;
     Color color = line ? line->color : win.mode == WinMode::scatter ? scatterColor : allWaysColor;
     for (auto& reel : _reels) reel->showWin(win, color, _vo->paylineThickness, true);
-    if (line) _paylines->showPaylines({line->id});
 }
 
 void SlotMachineView::showAllWins(const std::vector<Ref<WinLineVO>>& wins) {

@@ -26,7 +26,7 @@ public:
     void forceStop();
     bool spinning() const { return _spinning; }
 
-    void playWinLine(const WinLineVO& win);
+    virtual void playWinLine(const WinLineVO& win);
     void showAllWins(const std::vector<Ref<WinLineVO>>& wins);
     void stopWins();
 
@@ -36,6 +36,8 @@ protected:
     /// Any reel but the last.
     virtual void onReelStop(std::size_t) {}
     virtual void onLastReelStop() {}
+    /// Lets the symbols of a win play, in its colour.
+    void showWin(const WinLineVO& win);
 
     const std::vector<Ref<ReelView>>& reels() const { return _reels; }
     Clock& clock() const { return *_art->clock; }

@@ -122,9 +122,9 @@ void ActionUpdateBonusFreeSpinWin::execute() {
     auto record = std::ranges::find_if(pending, [&](auto& entry) { return text(entry["bonus_game_id"]) == id; });
     // A game that the server does not list any more has no spins left.
     auto& bonus = record == pending.end() ? spin().answer["none"] : *record;
+    auto earnings = std::max<std::int64_t>(whole(bonus["feature_earnings"]) - stillToWin(), 0);
     dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
-                                    static_cast<int>(whole(bonus["feature_pending_count"])),
-                                    whole(bonus["feature_earnings"]));
+                                    static_cast<int>(whole(bonus["feature_pending_count"])), earnings, !board);
     actionCompleted();
 }
 

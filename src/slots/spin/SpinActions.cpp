@@ -33,6 +33,13 @@ Ref<SlotMachineModel> SpinAction::machine() const {
     return machine;
 }
 
+std::int64_t SpinAction::stillToWin() const {
+    std::int64_t coins = 0;
+    for (auto next = board.value_or(spin().results.size()) + 1; next < spin().results.size(); ++next)
+        coins += spin().results[next]->totalWin;
+    return coins;
+}
+
 void ActionSpinStart::execute() {
     machine()->forgetWins();
     dispatch<SlotMachineEvent>(SlotMachineEvent::START_SPIN, spin().machineId);

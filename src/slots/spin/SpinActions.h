@@ -18,11 +18,14 @@ ActionList spinResultActions(const SpinVO& spin);
 /// One of them.
 class SpinAction : public Action {
 public:
-    std::size_t board = 0; ///< which of the spin's results it shows
+    /// Which of the spin's results it shows. Without it, the spin as a whole, which ends on the last one.
+    std::optional<std::size_t> board;
 
 protected:
     SpinVO& spin() const { return data<SpinVO>(); }
-    SpinResultVO& result() const { return *spin().results.at(board); }
+    SpinResultVO& result() const { return *spin().results.at(board.value_or(spin().results.size() - 1)); }
+    /// Coins of the boards that come after this one.
+    std::int64_t stillToWin() const;
     /// std::logic_error when it has left the room.
     Ref<SlotMachineModel> machine() const;
 

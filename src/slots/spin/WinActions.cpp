@@ -26,10 +26,11 @@ void ActionShowSpaghetti::execute() {
 
 void ActionUpdateCoinsWon::execute() {
     auto& win = spin().win;
-    if (win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins);
-    spin().coinsUpdated = true;
-    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, win.totalWin);
-    if (win.totalWin == 0) return actionCompleted();
+    auto later = stillToWin();
+    if (win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins - later);
+    spin().coinsUpdated = later == 0;
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, win.totalWin - later);
+    if (win.totalWin == later) return actionCompleted();
     after(0.5, [this] { actionCompleted(); });
 }
 
@@ -101,6 +102,10 @@ void ActionPlayWinLineAnimation::playWinLineAnimation() {
     auto& line = _lines[_next++];
     if (_round == 0) playWinLineSound(*line);
     dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+    playExtraSymAnimation(*line, _round + 1);
+}
+
+void ActionPlayWinLineAnimation::playExtraSymAnimation(const WinLineVO&, int) {
     after(WINLINE_ANIM_DURATION, [this] { playWinLineAnimation(); });
 }
 

@@ -48,14 +48,18 @@ public:
     void abortExecution() override;
 
 protected:
+    /// While spins follow by themselves only the best line is shown.
+    virtual void chooseHighestLinePayOnly();
+    /// Shows the next line, or ends after the last one of the last round.
     virtual void playWinLineAnimation();
+    virtual void playWinLineSound(const WinLineVO& line);
+    /// What else belongs to a line, in rounds that count from 1. The next line follows from here.
+    virtual void playExtraSymAnimation(const WinLineVO& line, int round);
     void endAnimation();
 
-private:
-    /// While spins follow by themselves only the best line is shown.
-    void chooseHighestLinePayOnly();
-    void playWinLineSound(const WinLineVO& line);
+    const std::vector<Ref<WinLineVO>>& lines() const { return _lines; }
 
+private:
     std::vector<Ref<WinLineVO>> _lines;
     std::size_t _next = 0;
     int _round = 0;

@@ -31,24 +31,6 @@ protected:
         });
     }
 
-    /// The symbols that the player sees, from the left, each reel from the top.
-    std::vector<std::string> seen() {
-        std::vector<std::string> ids;
-        for (auto* reel : all<ReelView>()) {
-            std::vector<SymbolView*> symbols;
-            collect(*reel, symbols);
-            std::ranges::sort(symbols, {}, [&](auto* symbol) { return symbol->boundsIn(*reel).y; });
-            for (auto* symbol : symbols) {
-                auto middle = symbol->boundsIn(*reel).center().y;
-                if (middle < 0 || middle > reel->vo().rows * reel->vo().symbolHeight) continue;
-                auto& image = dynamic_cast<Image&>(*symbol->children().back());
-                for (auto& [id, settings] : get<SlotRoom>()->symbols().byId)
-                    if (settings->image == image.texture()) ids.push_back(id);
-            }
-        }
-        return ids;
-    }
-
     /// The symbols that stand at stop positions of machine 101, in the same order.
     std::vector<std::string> standingAt(const Value& stops) const {
         std::vector<std::string> ids;
