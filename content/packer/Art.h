@@ -24,6 +24,10 @@ void makeMachineSounds(Product& product, const Machine& machine);
 
 /// What bonus games add to it. `stage` is the room behind the reels.
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& stage);
+/// The ladder and the effects of machines whose symbols fall; nothing for others.
+void makeCascades(Product& product, const Machine& machine);
+/// The free spins that their fourth fall wins, the fifth and so on.
+std::vector<std::string> cascadeSpins(const Machine& machine);
 /// What the theme calls its `thing`.
 paint::Picture paintThing(const Bonus& bonus, double size, double scale);
 /// Games in which the player guesses. They leave the art's names and places in the notes `bonuses`.

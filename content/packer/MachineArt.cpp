@@ -174,6 +174,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     leaveBackground(background, "room_bg", stage);
     background.leaveIn(product, folder);
     makeBonusArt(product, machine, content, stage);
+    makeCascades(product, machine);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

@@ -36,13 +36,30 @@ std::string picture(const Symbol& symbol, double x, double y) {
     return fmt::format(R"(<paint what="picture {}" x="{}" y="{}"/>)", symbol.name, x, y);
 }
 
+/// How falling symbols win.
+std::string fallsPanel(const std::vector<std::string>& spins) {
+    constexpr double x = 900;
+    auto svg = fmt::format(R"(<paint what="plate 470 440" x="{}" y="415"/>)", x) +
+               words(x, 238, 42, "#ffd84a", "FREE SPINS") +
+               words(x, 284, 24, "#ffffff", "Winning symbols make room: the others") +
+               words(x, 314, 24, "#ffffff", "fall, and may win again. A spin wins") +
+               words(x, 344, 24, "#ffffff", "free spins by its number of falls.");
+    for (std::size_t i = 0; i < spins.size(); ++i) {
+        const double y = 396 + 42 * static_cast<double>(i);
+        svg += words(x - 70, y, 34, "#ffb8f0", fmt::format("{}{}", i + 4, i + 1 == spins.size() ? "+" : ""));
+        svg += words(x + 70, y, 34, "#ffe9a0", spins[i]);
+    }
+    return svg;
+}
+
 std::string specialPage(const Machine& machine) {
     std::string svg;
     const struct {
         Symbol::Type type;
         double x;
         const char *title, *first, *second;
-    } specials[] = {{Symbol::Type::wild, 380, "WILD", "Stands for every symbol", "but the bonus."},
+    } specials[] = {{Symbol::Type::wild, 380, "WILD", "Stands for every symbol",
+                     machine.symbol(Symbol::Type::bonus) ? "but the bonus." : "there is."},
                     {Symbol::Type::bonus, 900, "BONUS", "Three or more anywhere", "pay times the total bet."}};
     for (auto& [type, x, title, first, second] : specials) {
         const auto symbol = machine.symbol(type);
@@ -52,6 +69,7 @@ std::string specialPage(const Machine& machine) {
         svg += picture(*symbol, x - 96, 376) + pays(*symbol, x + 62, 322, 38);
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
     }
+    if (const auto spins = cascadeSpins(machine); !spins.empty()) svg += fallsPanel(spins);
     return svg;
 }
 

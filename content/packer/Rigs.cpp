@@ -99,6 +99,87 @@ const std::pair<const char*, std::function<Pose(double)>> moves[] = {
      }},
 };
 
+/// Pieces that fly out of a cell's middle, each its own way, and fall by `weight`.
+void scatter(std::vector<Part>& parts, int file, int count, double reach, double weight, double begin = 0) {
+    for (int i = 0; i < count; ++i)
+        parts.push_back({file, [=](double t) {
+                             const double u = std::clamp((t - begin) / (1 - begin), 0.0, 1.0),
+                                          out = 1 - (1 - u) * (1 - u);
+                             const double angle = i * 2.4 + file, far = reach * (0.55 + 0.45 * ((i * 5) % 7) / 6) * out;
+                             const double size = (0.7 + 0.3 * ((i * 3) % 4)) * (1 - 0.4 * u);
+                             return Pose{middle + far * std::cos(angle),
+                                         middle + far * std::sin(angle) + weight * u * u,
+                                         (i % 2 ? 1 : -1) * 260 * u,
+                                         size,
+                                         size,
+                                         u == 0 ? 0 : std::min(1.0, (1 - u) * 2.2)};
+                         }});
+}
+/// Shines up and is gone.
+Part flash(int file) {
+    return {file, [](double t) {
+                const double size = 0.4 + 1.1 * std::min(1.0, t * 4);
+                return Pose{middle, middle, 0, size, size, std::clamp(1.2 - t * 3, 0.0, 1.0)};
+            }};
+}
+
+/// How symbols go when they make room for others. The first file is the symbol itself.
+void leaveBlasts(const std::function<void(const std::string&, const Value&)>& leave) {
+    constexpr int milliseconds = 840;
+    const auto blast = [&](const char* name, const std::vector<std::string>& pieces, const std::vector<Part>& parts) {
+        std::vector<std::string> files{"symbol"};
+        files.insert(files.end(), pieces.begin(), pieces.end());
+        leave(name, rig(files, name, milliseconds, parts));
+    };
+
+    std::vector<Part> burn{
+        flash(1), {0, [](double t) {
+                       return Pose{middle + 3 * std::sin(t * 60), middle - 34 * t, 0, 1 - 0.25 * t, 1 + 0.3 * t,
+                                   1 - (t - 0.2) / 0.35};
+                   }}};
+    for (int i = 0; i < 9; ++i)
+        burn.push_back({2, [i](double t) {
+                            const double begin = 0.05 * ((i * 4) % 9),
+                                         u = std::clamp((t - begin) / (1 - begin), 0.0, 1.0);
+                            const double x = middle + (i - 4) * 15 + 5 * std::sin(t * 22 + i), grows = std::sin(u * pi);
+                            return Pose{x,
+                                        118 - 92 * u,
+                                        7 * std::sin(t * 18 + i * 2),
+                                        0.35 + 0.6 * grows,
+                                        0.3 + grows,
+                                        std::min(1.0, grows * 1.6)};
+                        }});
+    scatter(burn, 3, 8, 110, -50, 0.1);
+    blast("burn", {"light", "flame", "spark"}, burn);
+
+    std::vector<Part> dust{{0, [](double t) {
+                                return Pose{middle + 4 * std::sin(t * 70), middle + 46 * t, 0, 1 + 0.1 * t, 1 - 0.8 * t,
+                                            1 - (t - 0.15) / 0.4};
+                            }}};
+    scatter(dust, 1, 9, 74, -12);
+    scatter(dust, 2, 12, 92, 70, 0.08);
+    scatter(dust, 3, 4, 80, 0, 0.2);
+    blast("dust", {"cloud", "bit", "spark"}, dust);
+
+    std::vector<Part> shatter{{0, [](double t) { return Pose{middle, middle, 0, 1.06, 1.06, t < 0.1 ? 1.0 : 0.0}; }},
+                              flash(1)};
+    scatter(shatter, 2, 9, 104, 96, 0.06);
+    scatter(shatter, 3, 12, 126, 80, 0.06);
+    scatter(shatter, 4, 6, 96, 0, 0.06);
+    blast("shatter", {"light", "shard", "splinter", "spark"}, shatter);
+
+    std::vector<Part> puff{{0, [](double t) { // up out of the soil, and into the basket
+                                const double size = t < 0.18 ? 1 + t : std::max(0.0, 1.18 - (t - 0.18) * 4);
+                                return Pose{middle,      middle - 40 * std::sin(std::min(1.0, t * 2.4) * pi / 2),
+                                            14 * t * 10, size,
+                                            size,        size};
+                            }}};
+    scatter(puff, 1, 8, 70, -20, 0.15);
+    scatter(puff, 2, 10, 104, 60, 0.15);
+    scatter(puff, 3, 7, 96, 0, 0.2);
+    blast("puff", {"cloud", "leaf", "spark"}, puff);
+}
+
 constexpr double hostessStands = 234; ///< below the middle of the card on her head
 constexpr int hostessWalk = 2400;     ///< there and back, in milliseconds
 
@@ -159,6 +240,8 @@ void makeRigs(Product& product) {
         for (int rows : {3, 4})
             leave(rigOf(name, rows), rig({"symbol", "fx_beams", "fx_glint"}, name, 2160, parts, 3.0 / rows));
     }
+
+    leaveBlasts(leave);
 
     // A fountain of coins where the win is counted. The client centres the box of its first moment: a clear patch.
     constexpr double w = 420, h = 120;

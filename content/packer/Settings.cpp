@@ -117,6 +117,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                      {"bonus_spin_bg", "bonus_spin_bg"},
                                      {"room_meter", "room_meter"},
                                      {"bone", "bone"}}));
+    merge(params, notes["params"]);
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {
@@ -149,6 +150,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                  {"bonus_bg_loop", "S_329"},
                                  {"bonus_outro", "S_331"},
                                  {"bone_highlight", "S_333"},
+                                 {"reel_cascade", "S_334"},
                                  {"bet_up", "S_19"},
                                  {"bet_down", "S_20"}});
     for (int n = 1; n <= reelCount; ++n) {

@@ -9,6 +9,7 @@ namespace {
 ///
 ///     rules cascades
 ///         ladder 4          steps that win the smallest bonus
+///         clears puff       how symbols go, for the client: burn, dust, shatter or puff; without it, by their ids
 ///     bonus 25 free-spins
 ///         spins 7 10 15 25 50
 class Cascades final : public Rules {
