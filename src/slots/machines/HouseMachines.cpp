@@ -1,6 +1,7 @@
 #include "slots/machines/HouseMachines.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
 
@@ -17,6 +18,7 @@ void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
     for (auto* key : {"house", "ext_sd_5"}) machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
+    installCascades(machines);
     installGuessing(machines, *context.injector().get<BonusGames>());
 }
 

@@ -1,3 +1,4 @@
+#include "server/machine/Rules.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
@@ -112,6 +113,67 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_TRUE(get<SlotRoom>()->model().isAllWayWinLines);
     playBonus();
     EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
+}
+
+/// Reels on which symbols fall so often in one spin, and the boards that the server counts, the symbols of each reel
+/// from the top.
+struct Falls {
+    Falls(const std::string& machine, std::size_t wanted) {
+        auto rules =
+            server::readRules(readJsonFile(tests::pack / "gameserver/machines" / (machine + ".json")), machine);
+        server::Dice dice(7);
+        while (boards.size() != wanted + 1) {
+            server::Seat seat;
+            server::Spin spin{seat, dice, {5, 20}};
+            rules->play(spin);
+            stops = rules->machine().listOf(spin.landings[0].stops);
+            boards.clear();
+            wins.clear();
+            for (auto& landing : spin.landings) {
+                wins.push_back(landing.pays() * spin.bet.perLine);
+                auto& board = boards.emplace_back();
+                for (std::size_t reel = 0; reel < rules->machine().reelCount(); ++reel)
+                    for (std::size_t row = 0; row < 3; ++row)
+                        board.push_back(rules->machine().symbol(landing.board[reel][row]).id);
+            }
+        }
+    }
+    Value stops;
+    std::vector<std::vector<std::string>> boards;
+    std::vector<std::int64_t> wins;
+};
+
+TEST_F(BonusPlayTest, SymbolsFallAsTheServerCountsThemAndTheirFreeSpinsArePaidOnce) {
+    for (auto& [machine, bonus] : {std::pair<std::string, std::string>{"214", "25"}, {"218", "32"}}) {
+        enter(machine);
+        const Falls falls(machine, 4);
+        std::vector<std::vector<std::string>> boards;
+        std::vector<std::int64_t> coins, counted;
+        auto listener = make<Object>();
+        bus().addListener(WinEvent::STOP_LINE_WIN, listener.get(), [&](Event&) {
+            boards.push_back(seen());
+            coins.push_back(player().coins());
+        });
+        next(toJson(
+            Value::record({{"call", "Game.machineSpin"}, {"stops", falls.stops}, {"bonus", bonus}, {"spins", 3}})));
+        calls.clear();
+        auto balance = player().coins() - 100;
+        press(Console::spin);
+        until("bonus game", [&] { return inBonus(); });
+        listener = nullptr;
+        boards.push_back(seen());
+        EXPECT_EQ(boards, falls.boards) << machine;
+        for (std::size_t fall = 0; fall < 4; ++fall) counted.push_back(balance += falls.wins[fall]);
+        EXPECT_EQ(coins, counted) << machine;
+
+        playBonus();
+        finishSpin();
+        EXPECT_EQ(called("Game.machineSpin"), 4u) << machine;
+        EXPECT_EQ(called("BonusGame.gameEnd"), 1u) << machine;
+        EXPECT_EQ(all<SlotMachineView>().size(), 1u) << machine;
+        expectTheServersCoins();
+        leave();
+    }
 }
 
 } // namespace

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "rules/CascadeReel.h"
+#include "slots/room/MachineMediators.h"
+
+namespace zumo {
+
+/// Reels whose winning symbols can be taken out. The others fall, and the strips send new ones after them.
+class Ext_BL_14_SlotMachineModel final : public SlotMainMachineModel {
+public:
+    const Class* viewClass() const override;
+    void removeWinning(const std::vector<Ref<WinLineVO>>& lines);
+
+protected:
+    void arrangeReel(ReelVO& reel) const override;
+
+private:
+    std::vector<CascadeReel> _reels; ///< of the present spin, once something has fallen
+};
+
+/// A reel that does not turn: it goes blank, and its symbols fall into the window.
+class Ext_BL_14_ReelView final : public ReelView {
+public:
+    /// Sent up the tree for each symbol that has found its place.
+    static constexpr EventType SYMBOL_LANDED{"Ext_BL_14_SlotMachineEvent.play_cascade_sound"};
+
+    /// Destroys the symbol in a row.
+    void blast(int row);
+    /// Closes the gaps of these rows, a bit each, with what the reel's record shows by now.
+    void fillGap(unsigned rows);
+
+protected:
+    void setOff(bool fromRest) override;
+    void runOut() override;
+
+private:
+    /// Lets the symbol of a row fall there from another one; -1 lies above the window.
+    Ref<Motion> fall(int row, int from, double delay, double seconds);
+};
+
+class Ext_BL_14_MachineView final : public SlotMachineView {
+public:
+    /// Beside the lines that are shown already: all of a board win together.
+    void playWinLine(const WinLineVO& win) override { showWin(win); }
+    void blast(const std::vector<Ref<WinLineVO>>& lines);
+    void fillGaps(const std::vector<Ref<WinLineVO>>& lines);
+
+protected:
+    void stopReel(std::size_t reel) override;
+
+private:
+    Ext_BL_14_ReelView& reel(std::size_t index) const { return dynamic_cast<Ext_BL_14_ReelView&>(*reels()[index]); }
+};
+
+class Ext_BL_14_MachineMediator final : public SlotMachineMediator {
+public:
+    /// Both carry a WinEvent with the winning lines: their symbols go up in flames, then others take their places.
+    static constexpr EventType PLAY_EFFECT_ANIMATION{"Ext_BL_14_WinEvent.Play_Effect_Animation"};
+    static constexpr EventType UPDATE_REELS{"Ext_BL_14_WinEvent.Update_Reels"};
+    // What they take, in seconds
+    static constexpr double blastDuration = 0.9, fallDuration = 2;
+
+    void onRegister() override;
+
+private:
+    Ext_BL_14_MachineView& machine() const { return dynamic_cast<Ext_BL_14_MachineView&>(view()); }
+    void loadEffects();
+    void onBlast(WinEvent& event);
+    void onUpdateReels(WinEvent& event);
+    void onSymbolLanded() { playRoomSound("reel_cascade", "reel_cascade"); }
+
+    Inject<ConfigManager> config;
+};
+
+} // namespace zumo

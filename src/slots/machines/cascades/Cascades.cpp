@@ -1,0 +1,150 @@
+#include "slots/machines/cascades/Cascades.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/machines/cascades/CascadeMachine.h"
+#include "slots/machines/cascades/Layout.h"
+#include "slots/spin/LevelUp.h"
+#include "slots/spin/SpecialEventActions.h"
+
+namespace zumo {
+
+namespace {
+/// Room parameters that name the rungs' pictures.
+constexpr std::string_view rungs[] = {"accumulator_blood", "accumulator_blood", "accumulator_blood", "accumulator_7",
+                                      "accumulator_10",    "accumulator_15",    "accumulator_25",    "accumulator_50"};
+} // namespace
+
+void Ext_BL_14_RoomModel::init() {
+    RoomModel::init();
+    isPlayAmbientSound = true;
+    playReelSpinSound = false;
+    isHideConsoleBtnForceStop = true;
+}
+
+std::vector<Ref<Sprite>> Ext_BL_14_RoomModel::createComponents() const {
+    auto components = RoomModel::createComponents();
+    components.push_back(make<Ext_BL_14_Accumulators>());
+    return components;
+}
+
+std::string_view Ext_BL_14_RoomModel::tileParam(int machineId) const {
+    return machineId == bonusFreeSpinMachineId ? "bonus_machine_bg_tile" : "machine_bg_tile";
+}
+
+ActionList Ext_BL_14_RoomModel::getSpinActionList(const SpinVO& spin) const {
+    return RoomModel::getSpinActionList(spin).replace<ActionProcessSpinData, Ext_BL_14_ActionProcessSpinData>();
+}
+
+ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    const bool isBonus = spin.machineId == bonusFreeSpinMachineId;
+    ActionList falls;
+    for (std::size_t board = 0; board + 1 < spin.results.size(); ++board) {
+        auto show = [board](SpinAction& step) { step.board = board; };
+        falls.add<ActionShowSpaghetti>(show);
+        if (isBonus)
+            falls.add<ActionUpdateBonusFreeSpinWin>(show);
+        else
+            falls.add<ActionUpdateCoinsWon>(show);
+        falls.add<Ext_BL_14_ActionPlayWinLineAnimation>(show);
+    }
+    auto steps = RoomModel::getSpinResultActionList(spin);
+    steps.remove<ActionShowSpaghetti>().remove<ActionPlayWinLineAnimation>().remove<ActionCheckPuzzleEvent>();
+    // The last fall has told all that was won, unless a bonus game adds to it.
+    if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty()) steps.remove<ActionUpdateCoinsWon>();
+    if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
+    return steps.addAfter<ActionXPLevelUpdate>(falls);
+}
+
+ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
+}
+
+std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
+    auto& boards = spin().answer["winning_objects"].items();
+    return boards.empty() ? ActionProcessSpinData::boards() : std::vector<Value>(boards.begin(), boards.end());
+}
+
+void Ext_BL_14_ActionPlayWinLineAnimation::playWinLineAnimation() {
+    for (auto& line : lines()) dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+    after(WINLINE_ANIM_DURATION, [this] {
+        endAnimation();
+        dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
+        after(0.2, [this] { blast(); });
+    });
+}
+
+void Ext_BL_14_ActionPlayWinLineAnimation::blast() {
+    dispatch<WinEvent>(Ext_BL_14_MachineMediator::PLAY_EFFECT_ANIMATION, spin().machineId, lines());
+    after(Ext_BL_14_MachineMediator::blastDuration, [this] { updateReels(); });
+}
+
+// The clock ends this step, also when no symbol has gone.
+void Ext_BL_14_ActionPlayWinLineAnimation::updateReels() {
+    dynamic_cast<Ext_BL_14_SlotMachineModel&>(*machine()).removeWinning(lines());
+    dispatch<WinEvent>(Ext_BL_14_MachineMediator::UPDATE_REELS, spin().machineId, lines());
+    after(Ext_BL_14_MachineMediator::fallDuration, [this] { actionCompleted(); });
+}
+
+void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->sound("win_2"), SoundOptions{.key = "win2"});
+    auto rung = std::clamp<int>(bonus->win->count, 1, std::size(rungs)) - 1;
+    dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, static_cast<std::size_t>(rung));
+    after(1.2, [this] { actionCompleted(); });
+}
+
+void Ext_BL_14_Accumulators::addAccumulators(const std::vector<Looks>& rungs) {
+    auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::BASE_GAME_BL_POS);
+    setPosition(place[1], place[2]);
+    setTouchable(false);
+    double y = 0;
+    for (auto& looks : rungs) {
+        if (looks.size() < 2) continue; // the machine has no picture of it
+        auto image = add<Image>(looks[0]);
+        image->centerPivot();
+        image->setPosition(0, y);
+        y -= looks[0]->height() + place[0];
+        _rungs.push_back({image, looks});
+    }
+}
+
+void Ext_BL_14_Accumulators::playAccumulatorAnimation(std::size_t rung, Clock& clock) {
+    if (rung >= _rungs.size()) return;
+    auto& image = _rungs[rung].image;
+    image->setTexture(_rungs[rung].looks[1]);
+    addChild(image); // above its neighbours
+    auto pulse = make<Timeline>(this);
+    pulse->then(tween(this, image, 0.2).scale(1.2));
+    pulse->then(tween(this, image, 0.1).scale(1));
+    pulse->start(clock);
+}
+
+void Ext_BL_14_Accumulators::resetAccumulatorAnimation() {
+    for (auto& rung : _rungs) rung.image->setTexture(rung.looks[0]);
+}
+
+void Ext_BL_14_AccumulatorsMediator::onRegister() {
+    std::vector<Ext_BL_14_Accumulators::Looks> looks;
+    for (auto param : rungs) looks.push_back(room->pictures(param));
+    view().addAccumulators(looks);
+    listen(AccumulatorEvent::PLAY_ACCUMULATOR, &Ext_BL_14_AccumulatorsMediator::onFall);
+    listen(SlotMachineEvent::START_SPIN, &Ext_BL_14_AccumulatorsMediator::onSpin);
+    listen(MachineVisibilityEvent::SET_VIEW_VISIBILITY, &Ext_BL_14_AccumulatorsMediator::onMachine);
+}
+
+// Its numbers promise free spins, and within these there are no more to win.
+void Ext_BL_14_AccumulatorsMediator::onMachine(MachineVisibilityEvent& event) {
+    if (event.machineId == room->machines().mainMachineId()) view().setVisible(event.visible);
+}
+
+void installCascades(SlotRoomExtendedVersions& machines) {
+    for (auto* key : {"ext_bl_14", "ext_gnm_18"})
+        machines.add(key, MachineExtension()
+                              .roomModel<Ext_BL_14_RoomModel>()
+                              .machineModel<Ext_BL_14_SlotMachineModel>()
+                              .mediator<Ext_BL_14_MachineView, Ext_BL_14_MachineMediator>()
+                              .mediator<Ext_BL_14_Accumulators, Ext_BL_14_AccumulatorsMediator>());
+}
+
+} // namespace zumo

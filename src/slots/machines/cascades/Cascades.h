@@ -1,0 +1,81 @@
+#pragma once
+
+#include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
+#include "slots/spin/BonusActions.h"
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+/// Machines whose winning symbols are destroyed and make room for others, which may win again. A ladder beside the
+/// reels counts how often; from its fourth rung on it leads to free spins.
+class Ext_BL_14_RoomModel final : public RoomModel {
+public:
+    void init() override;
+
+    std::vector<Ref<Sprite>> createComponents() const override;
+    ActionList getSpinActionList(const SpinVO& spin) const override;
+    ActionList getSpinResultActionList(const SpinVO& spin) const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+
+protected:
+    std::string_view tileParam(int machineId) const override;
+    std::string_view borderParam(int) const override { return "machine_border"; }
+};
+
+/// The server tells of every board that the spin came to. Nothing wins on the last one.
+class Ext_BL_14_ActionProcessSpinData final : public ActionProcessSpinData {
+    std::vector<Value> boards() const override;
+};
+
+/// Shows all lines of a board at once, destroys their symbols, and lets the others fall.
+class Ext_BL_14_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
+    void chooseHighestLinePayOnly() override {}
+    void playWinLineAnimation() override;
+    void blast();
+    void updateReels();
+};
+
+/// No symbols have won the bonus game, but the ladder.
+class Ext_BL_14_ActionTriggerBonus final : public ActionTriggerBonus {
+    void playBonusSymbolAnimation() override;
+};
+
+/// The rungs of the ladder, from the lowest. Each has a picture for when it is lit and one for when it is not.
+class Ext_BL_14_Accumulators final : public VistrelSprite {
+public:
+    using Looks = std::vector<Ref<Texture>>;
+    void addAccumulators(const std::vector<Looks>& rungs);
+    /// A spin may come to more falls than there are rungs.
+    void playAccumulatorAnimation(std::size_t rung, Clock& clock);
+    void resetAccumulatorAnimation();
+
+private:
+    struct Rung {
+        Ref<Image> image;
+        Looks looks;
+    };
+    std::vector<Rung> _rungs;
+};
+
+class AccumulatorEvent final : public GameEvent {
+public:
+    static constexpr EventType PLAY_ACCUMULATOR{"Ext_BL_14_RoomScreenEvent.play_accumulator"};
+
+    AccumulatorEvent(EventType type, std::size_t rung) : GameEvent(type), rung(rung) {}
+    const std::size_t rung;
+};
+
+class Ext_BL_14_AccumulatorsMediator final : public SlotsMediator<Ext_BL_14_Accumulators> {
+    void onRegister() override;
+    void onFall(AccumulatorEvent& event) { view().playAccumulatorAnimation(event.rung, *clock); }
+    void onSpin() { view().resetAccumulatorAnimation(); }
+    void onMachine(MachineVisibilityEvent& event);
+
+    Inject<SlotRoom> room;
+    Inject<Clock> clock{"room"};
+};
+
+void installCascades(SlotRoomExtendedVersions& machines);
+
+} // namespace zumo
