@@ -257,12 +257,13 @@ TEST_F(PlayTest, AMachineThatWasLeftGivesItsMemoryBack) {
     until("music", [&] { return get<Mixer>()->playing() > 0; });
 }
 
-TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
+TEST_F(PlayTest, TwentyVisitsToFiveMachinesAreAllAlike) {
     std::map<std::string, std::vector<std::uint32_t>> pictures;
     std::size_t memory = 0;
     for (int visit = 0; visit < 20; ++visit) {
-        auto id = std::to_string(101 + visit % 4);
-        next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5]}})");
+        std::string id = std::array{"101", "103", "205", "211", "225"}[static_cast<std::size_t>(visit % 5)];
+        next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5],
+                                                        "go_wild_bonus_data": {"feature_pending_count": 5}}})");
         enter(id);
         // What lies between the top bar and the console.
         auto picture = program.picture().pixels;
@@ -271,9 +272,9 @@ TEST_F(PlayTest, TwentyVisitsToFourMachinesAreAllAlike) {
         spin();
         EXPECT_EQ(requests, visit + 1);
         leave();
-        if (visit == 7) memory = tests::allocated();
+        if (visit == 9) memory = tests::allocated();
     }
-    EXPECT_EQ(pictures.size(), 4u);
+    EXPECT_EQ(pictures.size(), 5u);
     EXPECT_LT(tests::allocated(), memory * 1.02);
 }
 
