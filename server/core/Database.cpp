@@ -19,7 +19,7 @@ namespace {
 /// has to make them.
 void keepFromOthers(const std::filesystem::path& file) {
     using std::filesystem::perms;
-    std::ofstream(file, std::ios::app);
+    std::ofstream madeHere(file, std::ios::app);
     for (auto part : {"", "-wal", "-shm"}) {
         std::error_code missing;
         std::filesystem::permissions(file.string() + part, perms::owner_read | perms::owner_write, missing);
