@@ -7,7 +7,7 @@ struct Theme {
     std::string_view game;
     std::vector<std::string> ids;
     /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
-    std::string_view intro, loop, outro;
+    std::string_view intro = {}, loop = {}, outro = {};
     std::string_view summary;                      ///< the part of the art
     std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
 };
