@@ -15,8 +15,8 @@ struct Person {
     std::int64_t bonusGames = 0;
     bool isOnline = false;
     bool isSocial = false;
-    std::string room;    ///< the machine that he plays; "" for none
-    int socketRoom = -1; ///< where, at the socket server; -1: any room of the machine will do
+    std::string room = {}; ///< the machine that he plays; "" for none
+    int socketRoom = -1;   ///< where, at the socket server; -1: any room of the machine will do
 };
 std::optional<Person> personOf(const Services& services, std::string_view id);
 

@@ -143,7 +143,7 @@ void PopupSalesAndMessagesMediator::bindActions() {
     auto& action = record()["action"];
     if (!present(action)) return;
     bindAction("action_mc", action);
-    if (auto* ground = art().find("bg_container")) bind("bg_container", [this, action] { choose(action); });
+    if (art().find("bg_container")) bind("bg_container", [this, action] { choose(action); });
     int number = 0;
     for (auto& other : record()["other_action"].items())
         if (!bindAction(fmt::format("action{}_mc", ++number), other)) break;
