@@ -24,10 +24,12 @@ public:
     ReelSpinVO& spin() { return _spin; }
 
     /// The reel's part in a win. Several wins at once are shown standing still.
-    void showWin(const WinLineVO& win, Color color, double thickness, bool moving);
-    void stopWins();
+    virtual void showWin(const WinLineVO& win, Color color, double thickness, bool moving);
+    virtual void stopWins();
     /// Wins are shown above all reels: the machine puts this there.
     Sprite& winLayer() const { return *_winLayer; }
+    /// So is what covers more than a cell while the reel stands, but the lines run over it.
+    Sprite& coverLayer() const { return *_coverLayer; }
 
 protected:
     /// The two steps of a spin: what goes on until the reel is told to stop, and what brings the stop position into the
@@ -59,6 +61,7 @@ private:
     Ref<MachineArt> _art;
     Ref<Sprite> _column = make<Sprite>(); ///< what moves
     Ref<Sprite> _winLayer = make<Sprite>();
+    Ref<Sprite> _coverLayer = make<Sprite>();
     std::vector<Ref<SymbolView>> _symbols;   ///< from the top
     std::vector<Ref<SymbolAnimation>> _wins; ///< by their rows, made when first needed
     State _state = State::idle;

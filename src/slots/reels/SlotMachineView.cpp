@@ -14,7 +14,8 @@ void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
     _reels.clear();
     _spinning = false;
 
-    auto tiles = add<Sprite>(), reels = add<Sprite>(), lines = add<Sprite>(), wins = add<Sprite>();
+    auto tiles = add<Sprite>(), reels = add<Sprite>(), covers = add<Sprite>(), lines = add<Sprite>(),
+         wins = add<Sprite>();
     tiles->setTouchable(false);
     if (auto area = _art->playArea)
         tiles->setClipRect(Rectangle{area->x - this->x(), area->y - y(), area->width, area->height});
@@ -32,9 +33,11 @@ void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
         auto reel = vo->viewClass ? cast<ReelView>(vo->viewClass->create()) : make<ReelView>();
         reel->init(vo, _art);
         reel->setX(x);
-        reel->winLayer().setX(x);
         reels->addChild(reel);
-        wins->addChild(Ref<Sprite>(&reel->winLayer()));
+        for (auto [layer, place] : {std::pair(&reel->coverLayer(), covers), {&reel->winLayer(), wins}}) {
+            layer->setX(x);
+            place->addChild(Ref<Sprite>(layer));
+        }
         reel->addListener(ReelView::SPIN_ANIMATION_COMPLETE, this,
                           [this, index = _reels.size()](Event&) { onReelComplete(index); });
         _reels.push_back(reel);
