@@ -33,6 +33,10 @@ paint::Picture paintThing(const Bonus& bonus, double size, double scale);
 /// Games in which the player guesses. They leave the art's names and places in the notes `bonuses`.
 void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus);
 void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
+/// A map full of places to tap.
+void makeMap(Product& product, const Machine& machine, const Bonus& bonus);
+/// What flies about where something was found, as the rig `stars` has it.
+void addStars(Sheet& sheet, double scale);
 /// The client's SPRITER_SCALE: positions in rigs are multiplied by it, pictures are not.
 constexpr double rigScale = 0.589;
 /// So far to the left the hostess of hi-lo carries her card; it is there in this frame of her rig.

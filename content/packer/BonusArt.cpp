@@ -67,6 +67,25 @@ std::string hiLoPopups(const Bonus& bonus) {
     return board("introContent", bonus.name, intro) + board("summaryContent", bonus.name, won);
 }
 
+/// Before and after a map. What the client says there, it writes itself.
+std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
+    const auto said = [](std::string_view name, double y, double size, std::string_view colour) {
+        return fmt::format(
+            R"svg(<text data-name="{}" x="640" y="{}" {} font-size="{}" fill="{}" data-width="700" data-fit="true"> </text>)svg",
+            name, y, look, size, colour);
+    };
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="290"/>)svg", emblem) +
+                       said("rule_txt", 444, 34, "#ffffff") + said("level_txt", 492, 34, "#ffe27a") +
+                       line(546, 25, "#e8d8ff", bonus.description) + std::string(startButton);
+    const auto won = said("title_txt", 226, 42, "#ffffff") + said("info_1_txt", 276, 30, "#e8d8ff") +
+                     figure("winnings_txt", 414, 130) + said("info_2_txt", 526, 44, "#ffffff");
+    const auto goOn =
+        R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">GO!</button>)svg";
+    return board("Bonus_Intro", bonus.name, intro) +
+           board("Bonus_TOT_Summarry_Win_1", bonus.name, won + std::string(collectButton)) +
+           board("Bonus_TOT_Summarry_Win_2", bonus.name, won + goOn);
+}
+
 /// The place of the reels in another light.
 Picture atNight(const Picture& stage, const Colour& light, double s) {
     return drawn(1280, 800, s, [&](Pen& pen) {
@@ -132,9 +151,14 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makeHiLo(product, machine, bonus);
             pictures["player"] = paintThing(bonus, 270, s);
         }
+        const bool isMap = !bonus.spots.empty();
+        if (isMap) makeMap(product, machine, bonus);
         reelsTurn |= !isHiLo;
         const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" +
-                         (isHiLo ? hiLoPopups(bonus) : popups(bonus, emblem->name)) + "</svg>";
+                         (isHiLo  ? hiLoPopups(bonus)
+                          : isMap ? mapPopups(bonus, emblem->name)
+                                  : popups(bonus, emblem->name)) +
+                         "</svg>";
         product.asset(
             fmt::format("{}_bonus_{}", machine.id, bonus.id), fmt::format("{}/bonus_{}.svg", folder, bonus.id), "swf",
             Priority::onDemand,

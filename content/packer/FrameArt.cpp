@@ -126,16 +126,52 @@ void rope(Pen& pen, double length, const Colour&) {
     }
 }
 
-constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine, rope};
+/// The edge of a letter that flies.
+void airmail(Pen& pen, double length, const Colour&) {
+    roundRect(pen, 0, -9, length, 18, 4);
+    pen.fillKeep(linear(0, -9, 0, 9, {{0, white}, {1, Colour(0xE8DCC8)}}));
+    cairo_save(pen);
+    cairo_clip(pen);
+    const int stripes = 40;
+    const double step = length / stripes;
+    for (int i = 0; i <= stripes; i += 2) {
+        const double at = i * step;
+        polygon(pen, {{at + 5, -9}, {at + step + 5, -9}, {at + step - 5, 9}, {at - 5, 9}});
+        const auto colour = i % 4 ? Colour(0x2A62C8) : Colour(0xE23A3A);
+        pen.fill(linear(0, -9, 0, 9, {{0, colour.lighter(0.3)}, {1, colour.darker(0.15)}}));
+    }
+    cairo_restore(pen);
+    roundRect(pen, 0, -9, length, 18, 4), pen.stroke(Colour(0x4A2A1A, 0.7), 1.5);
+}
+
+/// Three flags again and again, on a line.
+void pennants(Pen& pen, double length, const Colour&) {
+    const Colour colours[] = {Colour(0xE8392E), Colour(0x22A850), Colour(0x2A6AD8)};
+    const int count = 36;
+    const double step = length / count;
+    for (int i = 0; i < count; ++i) {
+        const double at = i * step, sag = 2 * std::sin((i % 6 + 0.5) / 6 * std::numbers::pi);
+        const auto c = colours[i % 3];
+        polygon(pen, {{at + 1.5, -9 + sag}, {at + step - 1.5, -9 + sag}, {at + step / 2, 10 + sag}});
+        pen.fillKeep(linear(at, 0, at + step, 0, {{0, c.lighter(0.45)}, {0.5, c}, {1, c.darker(0.25)}}));
+        pen.stroke(Colour(0, 0, 0, 0.35), 0.8);
+    }
+    cairo_move_to(pen, 0, -9), cairo_line_to(pen, length, -9);
+    pen.stroke(Colour(0xFFF6E0), 2.6);
+}
+
+constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine, rope, airmail, pennants};
 } // namespace
 
 Frame::Frame(const Outline& theme) {
     const auto& line = theme.one("frame");
     Arguments in(line);
-    const Material* metals[] = {&gold, &silver, &bronze, &coral, &wood};
-    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral", "wood"})];
+    const Material* metals[] = {&gold, &silver, &bronze, &coral, &wood, &ebony};
+    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral", "wood", "ebony"})];
     glass = in.colour();
-    if (in.more()) trim = static_cast<Trim>(line.choice(in.word(), {"lamps", "frieze", "pearls", "vine", "rope"}));
+    if (in.more())
+        trim = static_cast<Trim>(
+            line.choice(in.word(), {"lamps", "frieze", "pearls", "vine", "rope", "airmail", "pennants"}));
     if (in.more()) figure = in.word();
     in.end();
 }

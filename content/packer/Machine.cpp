@@ -33,16 +33,19 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
 
 Bonus readBonus(const Outline& line, const Outline& theme) {
     if (line.words().size() != 2) line.fail("a bonus has an id and the name of its game");
-    Bonus bonus{line.words()[0],
-                line.one("name").text(),
-                line.one("description").text(),
-                line.textOf("view", ""),
-                line.textOf("record", ""),
-                line.textOf("summary", "bonus_result"),
-                line.find("thing"),
-                line.find("place"),
-                line.all("house"),
-                line.below({"name", "description", "view", "record", "summary", "thing", "place", "house"})};
+    Bonus bonus{
+        line.words()[0],
+        line.one("name").text(),
+        line.one("description").text(),
+        line.textOf("view", ""),
+        line.textOf("record", ""),
+        line.textOf("summary", "bonus_result"),
+        line.find("thing"),
+        line.find("place"),
+        line.all("house"),
+        line.all("spot"),
+        line.find("doors"),
+        line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot", "doors"})};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");

@@ -32,6 +32,8 @@ struct Bonus {
     const Outline* thing = nullptr; ///< how that looks which the player picks, or who plays with him; may be missing
     const Outline* place = nullptr; ///< where it is played; the machine's own, or nothing
     std::vector<const Outline*> houses; ///< one of which the player enters; none in other games
+    std::vector<const Outline*> spots;  ///< places on a map; none in other games
+    const Outline* doors = nullptr;     ///< what slides aside before the map; may be missing
     Value server;                       ///< for the game server: `game`, and whatever that game wants to know
 };
 
@@ -84,6 +86,8 @@ inline std::string rigOf(const std::string& moves, int rows) {
 ///         thing                     painted like a symbol: that which the player picks, or who plays with him
 ///         place                     where this one is played, if not where the others are
 ///         house SIGN EMOJI COLOUR   three of them, in a `coin-pick` of which the player enters one
+///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
+///         doors EMOJI COLOUR        two of them, before such a map
 ///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids

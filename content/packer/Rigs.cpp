@@ -180,6 +180,26 @@ void leaveBlasts(const std::function<void(const std::string&, const Value&)>& le
     blast("puff", {"cloud", "leaf", "spark"}, puff);
 }
 
+/// Around the place where the client puts them: a light, and stars that fly out of it and fall.
+std::vector<Part> flyingStars() {
+    std::vector<Part> parts{{1, [](double t) {
+                                 const double size = 0.6 + 1.5 * std::min(1.0, t * 5);
+                                 return Pose{0, 0, 0, size, size, std::clamp(1.3 - t * 2.6, 0.0, 1.0)};
+                             }}};
+    for (int i = 0; i < 16; ++i)
+        parts.push_back({0, [i](double t) {
+                             const double angle = i * 2.4, out = 1 - (1 - t) * (1 - t), far = 90 + 26 * ((i * 5) % 6),
+                                          size = 0.5 + 0.22 * ((i * 3) % 4);
+                             return Pose{far * std::cos(angle) * out,
+                                         far * std::sin(angle) * out + 130 * t * t,
+                                         (i % 2 ? 300 : -300) * t,
+                                         size,
+                                         size,
+                                         std::min(1.0, (1 - t) * 2.5)};
+                         }});
+    return parts;
+}
+
 constexpr double hostessStands = 234; ///< below the middle of the card on her head
 constexpr int hostessWalk = 2400;     ///< there and back, in milliseconds
 
@@ -263,6 +283,7 @@ void makeRigs(Product& product) {
                                                            const double s = std::sin(t * pi) * 1.4;
                                                            return Pose{middle, middle, 0, s, s, std::sin(t * pi)};
                                                        }}}));
+    leave("stars", rig({"bonus_tot_star_1", "bonus_tot_star_2"}, "stars", 1200, flyingStars()));
     leave("hilo",
           rig({"range_lady", "range_card"}, "bns1_hilo_anim_char", hostessWalk, {{0, hostess}, {1, carriedCard}}));
     product.notes.edit("params").set("win_anim_scml_id", "rig_win");

@@ -35,4 +35,12 @@ void house(Scene& scene, Arguments& in);
 void planks(Scene& scene, Arguments& in);
 void shelf(Scene& scene, Arguments& in);
 
+// Maps, mountains, and what flies over them.
+void islands(Scene& scene, Arguments& in);
+void route(Scene& scene, Arguments& in);
+void balloon(Scene& scene, Arguments& in);
+void peaks(Scene& scene, Arguments& in);
+void flag(Scene& scene, Arguments& in);
+void rain(Scene& scene, Arguments& in);
+
 } // namespace zumo::packer

@@ -454,7 +454,8 @@ constexpr struct {
     {"trees", trees},     {"grass", grass},       {"kelp", kelp},       {"reef", reef},       {"sea", sea},
     {"bubbles", bubbles}, {"bokeh", bokeh},       {"sparks", sparks},   {"figure", figure},   {"tint", tint},
     {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},   {"coins", coins},
-    {"mesas", mesas},     {"house", house},       {"planks", planks},   {"shelf", shelf},
+    {"mesas", mesas},     {"house", house},       {"planks", planks},   {"shelf", shelf},     {"islands", islands},
+    {"route", route},     {"balloon", balloon},   {"peaks", peaks},     {"flag", flag},       {"rain", rain},
 };
 } // namespace
 

@@ -54,6 +54,12 @@ private:
 ///     house X Y HEIGHT SIGN EMOJI COLOUR    of wood, its foot at Y
 ///     planks COLOUR                         the wall of a wooden room
 ///     shelf X Y WIDTH COLOUR                on such a wall; what stands on it are figures
+///     islands SEED SEA LAND                 from above, as on a map; covers all before it
+///     route COLOUR X Y X Y...               a dashed way on a map
+///     balloon X Y SIZE COLOUR COLOUR        in which one can fly
+///     peaks Y HEIGHT COLOUR [SEED]          mountains with snow
+///     flag X Y HEIGHT COLOUR                its foot at Y
+///     rain COUNT
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 

@@ -7,7 +7,7 @@ namespace zumo::server {
 namespace {
 constexpr std::pair<std::string_view, BonusGame> games[] = {
     {"free-spins", freeSpins}, {"meter-spins", meterSpins},         {"coin-pick", coinPick}, {"wild-pick", wildPick},
-    {"ways-pick", waysPick},   {"multiplier-pick", multiplierPick}, {"hi-lo", hiLo}};
+    {"ways-pick", waysPick},   {"multiplier-pick", multiplierPick}, {"hi-lo", hiLo},         {"map-picks", mapPicks}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {

@@ -45,5 +45,6 @@ void wildPick(BonusDeal& deal);
 void waysPick(BonusDeal& deal);
 void multiplierPick(BonusDeal& deal);
 void hiLo(BonusDeal& deal);
+void mapPicks(BonusDeal& deal);
 
 } // namespace zumo::server

@@ -69,7 +69,7 @@ protected:
     void introPopupCallback();
     /// The same at the end. summaryPopupCallback() follows.
     void showSummary(std::string_view part, Value figures);
-    void summaryPopupCallback() { closeGame(); }
+    virtual void summaryPopupCallback() { closeGame(); }
 
     /// One for each move that the server decides.
     void makeGameStartCall(Value gameStartData = nullptr);

@@ -4,6 +4,7 @@
 #include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
+#include "slots/machines/mappicks/MapPicks.h"
 
 namespace zumo {
 
@@ -20,6 +21,7 @@ void installHouseMachines(Context& context) {
     installFreeSpinMeter(machines);
     installCascades(machines);
     installGuessing(machines, *context.injector().get<BonusGames>());
+    installMapPicks(machines, *context.injector().get<BonusGames>());
 }
 
 } // namespace zumo

@@ -116,14 +116,18 @@ void ActionPlayWinLineAnimation::playWinLineSound(const WinLineVO& line) {
     if (_wildUsed && symbols.wild) sound = symbols.wild->soundId;
     if (sound.empty() || sound == _lastSound) return;
     _lastSound = sound;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "symbol_win_sound"});
+    playSymbolSound(sound);
+}
+
+void ActionPlayWinLineAnimation::playSymbolSound(const std::string& soundId) {
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, soundId, SoundOptions{.key = std::string(SYMBOL_WIN_SOUND)});
 }
 
 void ActionPlayWinLineAnimation::endAnimation() { dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId); }
 
 void ActionPlayWinLineAnimation::abortExecution() {
     endAnimation();
-    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "symbol_win_sound");
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(SYMBOL_WIN_SOUND));
 }
 
 void ActionAdminPopupFiveInARow::execute() {

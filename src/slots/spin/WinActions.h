@@ -26,7 +26,7 @@ public:
 protected:
     virtual void playGradedWinningSound();
     /// Plays it over the room's music, which is silent until it ends.
-    void playWinSound(const std::string& soundId, std::string_view channel);
+    virtual void playWinSound(const std::string& soundId, std::string_view channel);
 
 private:
     void celebrate(std::string_view animation);
@@ -42,6 +42,7 @@ class ActionEnableGamble final : public SpinAction {
 class ActionPlayWinLineAnimation : public SpinAction {
 public:
     static constexpr double WINLINE_ANIM_DURATION = 2.4;
+    static constexpr std::string_view SYMBOL_WIN_SOUND = "symbol_win_sound";
 
     void execute() override;
     bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
@@ -53,6 +54,7 @@ protected:
     /// Shows the next line, or ends after the last one of the last round.
     virtual void playWinLineAnimation();
     virtual void playWinLineSound(const WinLineVO& line);
+    virtual void playSymbolSound(const std::string& soundId);
     /// What else belongs to a line, in rounds that count from 1. The next line follows from here.
     virtual void playExtraSymAnimation(const WinLineVO& line, int round);
     void endAnimation();
