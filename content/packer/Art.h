@@ -17,6 +17,7 @@ void makeEvents(Product& product);                           ///< offers in the 
 void makeWins(Product& product);                             ///< big and mega win, coins, sparkles
 void makeBuiltin(Product& product, const fs::path& content); ///< splash picture, preloader, generic dialog, particles
 void makeDialogs(Product& product, const fs::path& content);
+void makeBuddyScreens(Product& product, const fs::path& content);
 void makeRigs(Product& product);
 void makeSounds(Product& product, const fs::path& content, const std::string& file);
 void makePaytable(Product& product, const Machine& machine, const fs::path& content);

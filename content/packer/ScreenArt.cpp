@@ -436,4 +436,12 @@ void makeDialogs(Product& product, const fs::path& content) {
     product.notes.edit("params").set("fan_page_swf", "fan_page");
 }
 
+void makeBuddyScreens(Product& product, const fs::path& content) {
+    product.packed(true);
+    const auto drawn =
+        finishTimeline(joinTimeline(content / "timeline/buddy"), "timeline/buddy", content, product.scale());
+    product.asset("buddy", "common/buddy.svg", "swf", Priority::background, bytesOf(resized(drawn, product.scale())));
+    product.notes.edit("params").set("popup_buddy_swf", "buddy");
+}
+
 } // namespace zumo::packer

@@ -7,6 +7,7 @@
 
 #include <pugixml.hpp>
 
+#include <set>
 #include <sstream>
 
 namespace zumo::packer {
@@ -205,26 +206,47 @@ private:
     const Pictures& _pictures;
     std::map<std::string, Painted> _painted;
 };
+
+void load(pugi::xml_document& document, const std::string& svg, const std::string& source) {
+    const auto read = document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    if (read) return;
+    const auto mistake = svg.begin() + std::min(read.offset, static_cast<std::ptrdiff_t>(svg.size()));
+    throw DataError(fmt::format("{}:{}: {}", source, std::count(svg.begin(), mistake, '\n') + 1, read.description()));
+}
+
+std::string written(const pugi::xml_document& document) {
+    std::ostringstream out;
+    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
+    return out.str();
+}
 } // namespace
+
+std::string joinTimeline(const fs::path& folder) {
+    std::set<fs::path> files;
+    for (auto& entry : fs::directory_iterator(folder)) files.insert(entry.path());
+    pugi::xml_document all;
+    for (auto& file : files) {
+        pugi::xml_document one;
+        load(one, readFile(file), (folder.filename() / file.filename()).string());
+        const auto drawing = one.document_element();
+        if (!all.first_child()) {
+            auto root = all.append_child("svg");
+            for (auto attribute : drawing.attributes()) root.append_copy(attribute);
+        }
+        for (auto part : drawing.children()) all.document_element().append_copy(part);
+    }
+    return written(all);
+}
 
 std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale,
                            const Pictures& pictures) {
     pugi::xml_document document;
-    const auto read = document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
-    if (!read)
-        throw DataError(
-            fmt::format("{}:{}: {}", source,
-                        std::count(svg.begin(),
-                                   svg.begin() + std::min(read.offset, static_cast<std::ptrdiff_t>(svg.size())), '\n') +
-                            1,
-                        read.description()));
+    load(document, svg, source);
     Painter painter(source, content, scale, pictures);
     painter.walk(document.document_element());
     document.document_element().prepend_child("defs").append_buffer(painter.definitions.data(),
                                                                     painter.definitions.size());
-    std::ostringstream out;
-    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
-    return out.str();
+    return written(document);
 }
 
 std::string resized(const std::string& svg, double factor) {
@@ -238,9 +260,7 @@ std::string resized(const std::string& svg, double factor) {
         auto transform = part.attribute("transform") ? part.attribute("transform") : part.append_attribute("transform");
         transform = fmt::format("scale({}) {}", factor, transform.value()).c_str();
     }
-    std::ostringstream out;
-    document.save(out, "", pugi::format_raw | pugi::format_no_declaration);
-    return out.str();
+    return written(document);
 }
 
 } // namespace zumo::packer

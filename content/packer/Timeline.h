@@ -29,6 +29,8 @@ namespace zumo::packer {
 using Pictures = std::map<std::string, paint::Picture>;
 std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale,
                            const Pictures& pictures = {});
+/// All files of a folder as one drawing, so that they share what they define.
+std::string joinTimeline(const fs::path& folder);
 /// For screens of another size, where the client shows the art as it is: every part of the top level grows.
 std::string resized(const std::string& svg, double factor);
 

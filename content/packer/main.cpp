@@ -100,6 +100,8 @@ int main(int argc, char** argv) {
             workshop.job("rigs", layout, {}, makeRigs);
             workshop.job("dialogs", layout, {"timeline", "scenes"},
                          [&](Product& product) { makeDialogs(product, content); });
+            workshop.job("buddy", layout, {"timeline/buddy"},
+                         [&](Product& product) { makeBuddyScreens(product, content); });
         }
         const auto notes = workshop.run();
         writeSettings(workshop, machines, notes, layouts);

@@ -4,6 +4,7 @@
 #include "slots/app/Install.h"
 #include "slots/assets/Install.h"
 #include "slots/bonus/Bonus.h"
+#include "slots/buddy/Buddy.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
 #include "slots/core/EventQueue.h"
@@ -35,7 +36,7 @@ const std::vector<SlotsContext::Install>& SlotsContext::features() {
         installSettings, installAssets,    installSound,    installServer, installPlayer,        installFriends,
         installActions,  installRoom,      installSpin,     installBonus,  installGamble,        installPopups,
         installShell,    installLobby,     installHud,      installApp,    installHouseMachines, installReports,
-        installStore,    installReminders, installOperator,
+        installStore,    installReminders, installOperator, installBuddy,
     };
     return features;
 }

@@ -32,14 +32,16 @@ std::string getTimeString(std::int64_t milliseconds, bool includeHour) {
     return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
+std::string firstLetters(std::string_view text, std::size_t letters) {
+    auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };
+    std::size_t bytes = 0;
+    for (std::size_t seen = 0; bytes < text.size(); ++bytes)
+        if (begins(text[bytes]) && ++seen > letters) break;
+    return std::string(text.substr(0, bytes));
+}
+
 std::string restrictNameLength(std::string_view name, std::size_t letters) {
-    std::size_t bytes = 0, seen = 0;
-    auto letterEnd = [&](std::size_t at) {
-        do ++at;
-        while (at < name.size() && (name[at] & 0xC0) == 0x80);
-        return at;
-    };
-    for (; bytes < name.size() && seen < letters; ++seen) bytes = letterEnd(bytes);
+    auto bytes = firstLetters(name, letters).size();
     // The blank right behind the last letter counts as well.
     auto blank = name.rfind(' ', bytes);
     return std::string(name.substr(0, blank == name.npos ? bytes : blank));

@@ -14,6 +14,8 @@ std::string formatUint(std::int64_t number);
 std::string coolFormat(double number);
 /// Minutes and seconds, "62:03", or with the hours "01:02:03".
 std::string getTimeString(std::int64_t milliseconds, bool includeHour = false);
+/// So many letters at most, however many bytes they take.
+std::string firstLetters(std::string_view text, std::size_t letters);
 /// At most so many letters, ending before the last blank among them. A name that fits is cut at its last blank, too, so
 /// that "Ann Lee" becomes "Ann".
 std::string restrictNameLength(std::string_view name, std::size_t letters);

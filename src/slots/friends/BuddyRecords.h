@@ -57,7 +57,7 @@ public:
 };
 
 /// What the screens for friends open with.
-class BuddyPopupParamVO final : public PopupParamVO {
+class BuddyPopupParamVO : public PopupParamVO {
 public:
     static constexpr std::string_view USER_PROFILE = "Buddy.userProfile";
     static constexpr std::string_view USER_INBOX = "Buddy.userInbox";

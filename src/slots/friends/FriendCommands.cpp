@@ -15,6 +15,13 @@ void SetFriendDataCommand::execute() {
         player->setGift(text(gift), gifts->getGiftIconURLByID(text(gift)));
 }
 
+/// Some who play just now are among them: he may ask them to become friends.
+void GetFriendsListCommand::onFriends(const Value& rows) {
+    auto players = friendsOf(rows, bus());
+    for (auto& player : players) player->showAddBtn = !player->friendVO().isAppFriend;
+    dispatch<FriendsLadderEvent>(FriendsLadderEvent::FRIENDS_LIST, std::move(players));
+}
+
 void UserAddFriendCommand::execute() {
     ask("Friends.addFriend", {{"friend_id", idOf(*asked<Ref<Friend>>())}}, &UserAddFriendCommand::onAnswer);
 }

@@ -21,9 +21,7 @@ class GetUserFriendsListCommand final : public BuddyCommand {
 /// For the ladder in the lobby, which asks again soon: a failure is no news.
 class GetFriendsListCommand final : public BuddyCommand {
     void execute() override { ask("Friends.getUserLadderList", {}, &GetFriendsListCommand::onFriends); }
-    void onFriends(const Value& rows) {
-        dispatch<FriendsLadderEvent>(FriendsLadderEvent::FRIENDS_LIST, friendsOf(rows, bus()));
-    }
+    void onFriends(const Value& rows);
     void onFailed(const Value&) override {}
 };
 

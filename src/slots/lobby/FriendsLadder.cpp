@@ -214,8 +214,8 @@ void LobbyFriendsLadderMediator::onFrame() {
 
 void FriendsDrawer::postConstruct() {
     auto row = drawerRow();
-    shade = add<Quad>(row[3], row[4], dusk);
-    shade->setPosition(row[1], row[2]);
+    shade = add<Quad>(row[3], row[2] + row[4], dusk);
+    shade->setX(row[1]);
     shade->setVisible(false);
     drawer = add<VistrelSprite>();
     auto place = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
@@ -229,29 +229,18 @@ void FriendsDrawerMediator::onRegister() {
     button->setY(SlotViewConfig::value(G::LOBBY_FRIENDS_BUTTON));
     button->addListener(Button::TRIGGERED, this, [this](Event&) { toggle(); });
     view().drawer->addChild(button);
-
-    auto row = drawerRow();
-    _band = make<Quad>(row[3], row[2], dusk);
-    _band->setVisible(false);
-    viewPort->hudContainer->addChild(_band);
-}
-
-void FriendsDrawerMediator::onRemove() {
-    if (_band) _band->removeFromParent();
-    SlotsMediatorBase::onRemove();
 }
 
 void FriendsDrawerMediator::toggle() {
     _isOpen = !_isOpen;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
-    viewPort->hudContainer->addChild(_band); // above what came later
-    for (auto& dark : {_band, view().shade}) {
-        dark->setVisible(true);
-        dark->setAlpha(_isOpen ? 0 : duskAlpha);
-        animate(*clock, this, dark, slideTime).alpha(_isOpen ? duskAlpha : 0).onEnd([this, dark = dark.get()] {
-            dark->setVisible(_isOpen);
-        });
-    }
+    view().parent()->addChild(Ref(&view())); // above what came later
+    auto& shade = view().shade;
+    shade->setVisible(true);
+    shade->setAlpha(_isOpen ? 0 : duskAlpha);
+    animate(*clock, this, shade, slideTime).alpha(_isOpen ? duskAlpha : 0).onEnd([this] {
+        view().shade->setVisible(_isOpen);
+    });
     double y = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS).y;
     animate(*clock, this, view().drawer, slideTime).y(_isOpen ? y : y + drawerRow()[0]);
 }

@@ -5,7 +5,6 @@
 #include "slots/friends/BuddyEvents.h"
 #include "slots/lobby/RowSwipe.h"
 #include "slots/settings/ConfigManager.h"
-#include "slots/shell/ViewPort.h"
 #include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
@@ -90,15 +89,12 @@ public:
 class FriendsDrawerMediator final : public SlotsMediator<FriendsDrawer> {
 public:
     void onRegister() override;
-    void onRemove() override;
 
 private:
     void toggle();
 
     bool _isOpen = false;
-    Ref<Quad> _band; ///< over the top bar
     Inject<ConfigManager> config;
-    Inject<ViewPort> viewPort;
     Inject<Clock> clock;
 };
 

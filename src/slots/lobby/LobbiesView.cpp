@@ -36,9 +36,11 @@ void LobbiesMediator::onInit() {
     addLobbies();
     addTabs(); // these and the button lie above the rows, which take all touches on their way
     addConnectButton();
-    view().add<FriendsDrawer>();
     showLastLobby();
     gameUI->initHUD();
+    // Above the top bar, which it darkens as well.
+    if (_friends) _friends->cleanUp();
+    _friends = gameUI->viewPort().hudContainer->add<FriendsDrawer>();
     gameUI->removeLobbyLoadingScreen();
     listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
 }
@@ -134,6 +136,7 @@ void LobbiesMediator::onChangeLobby(LobbyScreenEvent& event) {
 
 void LobbiesMediator::onRemove() {
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_BG_LOOP);
+    if (_friends) _friends->cleanUp();
     SlotsMediatorBase::onRemove();
 }
 

@@ -36,6 +36,7 @@ private:
     void select(LobbyView& lobby);
     void onChangeLobby(LobbyScreenEvent& event);
 
+    Ref<VistrelSprite> _friends;
     Inject<SlotsLobbiesModel> lobbies;
     Inject<ConfigManager> config;
     Inject<GameUI> gameUI;

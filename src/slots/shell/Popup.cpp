@@ -2,9 +2,7 @@
 
 #include "runtime/display/Image.h"
 #include "runtime/vector/Shape.h"
-#include "runtime/vector/TextField.h"
 #include "slots/core/ApplicationEvent.h"
-#include "slots/toolkit/MovieclipButton.h"
 
 namespace zumo {
 
@@ -98,12 +96,6 @@ void PopupMediator::fail() {
 void PopupMediator::bind(std::string_view button, const std::function<void()>& pressed) {
     if (auto* found = _art->find(button))
         listeners().listen(*found, vec::MouseEvent::CLICK, [pressed](Event&) { pressed(); });
-}
-
-void PopupMediator::write(std::string_view name, const std::string& text) const {
-    auto* part = _art->find(name);
-    if (auto* field = dynamic_cast<vec::TextField*>(part)) return field->setText(text);
-    if (auto* button = dynamic_cast<vec::Sprite*>(part)) setLabel(*button, text);
 }
 
 } // namespace zumo

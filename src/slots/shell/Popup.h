@@ -7,6 +7,7 @@
 #include "slots/core/SlotsActor.h"
 #include "slots/shell/Layout.h"
 #include "slots/shell/ViewPort.h"
+#include "slots/toolkit/MovieclipButton.h"
 #include "slots/toolkit/VistrelFlashSprite.h"
 
 #include <stdexcept>
@@ -124,7 +125,7 @@ protected:
 
     // What the art does not have, is passed over.
     /// Into a text field, or on a button.
-    void write(std::string_view name, const std::string& text) const;
+    void write(std::string_view name, const std::string& text) const { writeOn(*_art, name, text); }
     template<class C>
     void bind(std::string_view button, void (C::*pressed)()) {
         if (auto* found = _art->find(button)) listeners().listen(*found, vec::MouseEvent::CLICK, pressed);

@@ -16,6 +16,19 @@ void setLabel(const vec::Sprite& button, const std::string& text) {
     });
 }
 
+void writeOn(const vec::Sprite& art, std::string_view name, const std::string& text) {
+    auto* part = art.find(name);
+    if (auto* field = dynamic_cast<vec::TextField*>(part)) return field->setText(text);
+    if (auto* button = dynamic_cast<vec::Sprite*>(part)) setLabel(*button, text);
+}
+
+void enableBtn(const vec::Sprite& art, std::string_view name, bool enabled) {
+    auto* button = art.find<vec::Clip>(name);
+    if (!button || button->enabled() == enabled) return;
+    button->setEnabled(enabled);
+    button->setFilters(enabled ? std::vector<vec::Filter>() : std::vector<vec::Filter>{vec::ColorMatrix::gray()});
+}
+
 MovieclipButton::MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clicked)
     : _clip(std::move(clip)), _clicked(std::move(clicked)), _ownFilters(_clip->filters()) {
     _clip->setMouseChildren(false);

@@ -1,0 +1,214 @@
+#include "runtime/vector/TextField.h"
+#include "slots/buddy/BuddyPopup.h"
+#include "slots/friends/BSInbox.h"
+#include "slots/lobby/FriendsLadder.h"
+#include "slots/popups/PopupPlaques.h"
+#include "slots/room/SlotRoom.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <SDL_keycode.h>
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+using Type = BuddyPopupParamVO;
+
+/// A player and the screens for friends, with the house's people around him.
+struct BuddyScreensTest : testing::Test, PlayedGame {
+    BuddyScreensTest() : PlayedGame(tests::pack) { logIn(); }
+
+    BuddyPopup* popup() {
+        auto popups = all<BuddyPopup>();
+        return popups.empty() ? nullptr : popups.back();
+    }
+    /// The screen on top, or "".
+    std::string top() {
+        auto* shown = popup();
+        return shown && !shown->bsContainerList().empty() ? shown->bsContainerList().back()->data->type : "";
+    }
+    /// Until it is there and takes taps.
+    void untilScreen(std::string_view type) {
+        until(type, [&] { return top() == type && art().visible() && !isWaiting(); });
+        wait(0.1);
+    }
+    bool isWaiting() { return popup()->flashContent()->childNamed("disableBtn")->visible(); }
+    vec::Clip& art() { return *popup()->bsContainerList().back()->container; }
+    vec::DisplayObject& part(std::string_view name) { return *art().find(name); }
+    std::string read(std::string_view name) { return dynamic_cast<vec::TextField&>(part(name)).text(); }
+    Point placeOf(const vec::DisplayObject& object) { return object.boundsIn(ui()->viewPort().nativeStage()).center(); }
+    void press(std::string_view name) {
+        program.click(placeOf(part(name)));
+        wait(0.1);
+    }
+    void open(std::string_view type, const Ref<Friend>& player = {}) {
+        bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(type, player));
+        untilScreen(type);
+    }
+    /// Somebody of the lobby's row, who plays.
+    Ref<Friend> somebody(const char* id, const char* machine) {
+        next(fmt::format(R"({{"regular": "{}", "plays": "{}"}})", id, machine));
+        bus().dispatch<FriendsLadderEvent>(FriendsLadderEvent::GET_FRIENDS_LIST);
+        Ref<Friend> player;
+        until("somebody", [&] {
+            for (auto* item : all<LobbyFriendItem>())
+                if (item->player() && item->player()->id() == id) player = item->player();
+            return player != nullptr;
+        });
+        return player;
+    }
+    std::string message() {
+        auto plaques = all<PopupPlaquesView>();
+        return plaques.empty() ? "" : text(plaques.back()->param().data()["txt_2"]);
+    }
+    void swipe(double y) {
+        program.press({640, 500});
+        program.move({640, 500 + y / 2});
+        program.move({640, 500 + y});
+        program.release({640, 500 + y});
+        wait(0.6);
+    }
+};
+
+TEST_F(BuddyScreensTest, HisNewNameIsSavedWhenHeCloses) {
+    program.click({145, 48}); // his picture in the top bar
+    untilScreen(Type::USER_PROFILE);
+    const auto before = player().vo().name;
+    program.click(placeOf(part("fieldProfileName")));
+    program.key(SDLK_END);
+    for (int i = 0; i < 20; ++i) program.key(SDLK_BACKSPACE);
+    program.type("  Robin ");
+    press("close_btn");
+    EXPECT_FALSE(popup());
+    until("name", [&] { return text(ask("User.get")["userinfo"]["name"]) == "Robin"; });
+
+    next(R"({"call": "User.updateData", "err": 1})");
+    open(Type::USER_PROFILE);
+    program.click(placeOf(part("fieldProfileName")));
+    program.type("X");
+    press("close_btn");
+    until("message", [&] { return message().starts_with("Your new name"); });
+    EXPECT_EQ(player().vo().name, "Robin");
+}
+
+TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
+    open(Type::OTHERS_PROFILE, somebody("1001", "101"));
+    EXPECT_TRUE(read("fieldGameStatus").starts_with("Playing ")) << read("fieldGameStatus");
+    press("reportBtn");
+    EXPECT_TRUE(part("reportCancelBtn").visible());
+    press("reportCancelBtn");
+    EXPECT_TRUE(part("reportBtn").visible());
+
+    press("addBtn");
+    untilScreen(Type::GENERIC_POPUP);
+    EXPECT_EQ(read("body"), "Friend Added");
+    press("okBtn");
+    EXPECT_EQ(top(), Type::OTHERS_PROFILE);
+    EXPECT_FALSE(dynamic_cast<vec::Clip&>(part("addBtn")).enabled());
+
+    press("joinBtn");
+    auto untilPlaying = [this](const char* machine) {
+        until(machine, [&] {
+            return get<SlotRoom>()->id() == machine && ui()->roomView() && ui()->roomView()->visible() &&
+                   console().activated();
+        });
+    };
+    untilPlaying("101");
+
+    // Out of this machine into another one, by way of his own friends.
+    next(R"({"regular": "1002", "plays": "102"})");
+    next(fmt::format(R"({{"regular": "1002", "does": "request", "for": "{}"}})", player().id()));
+    bus().dispatch<BSGetDataEvent>(BSGetDataEvent::GET_USER_REQUEST);
+    Ref<FriendRequestVO> request;
+    until("request", [&] {
+        for (auto& one : get<BSInbox>()->friendRequests())
+            if (one->sender->id() == "1002") request = one;
+        return request != nullptr;
+    });
+    int accepted = 0;
+    count(BSSetDataEvent::USER_REQUEST_ACTION_FEEDBACK, accepted);
+    bus().dispatch<BSGet<Ref<RequestAcceptVO>>>(BSGetDataEvent::USER_FRIEND_REQUEST_ACTION,
+                                                make<RequestAcceptVO>(request, true));
+    until("friendship", [&] { return accepted > 0; });
+    program.click({145, 48});
+    untilScreen(Type::USER_PROFILE);
+    EXPECT_TRUE(read("fieldGameStatus").starts_with("Playing ")) << read("fieldGameStatus");
+    press("tab2");
+    until("friends", [&] { return !isWaiting(); });
+    program.click({880, 328}); // beside the way to new friends
+    untilScreen(Type::OTHERS_PROFILE);
+    press("joinBtn");
+    untilPlaying("102");
+}
+
+TEST_F(BuddyScreensTest, AListOfThousandsShowsEverybody) {
+    open(Type::USER_PROFILE);
+    press("tab2");
+    until("friends", [&] { return !isWaiting(); });
+    Friends crowd;
+    for (int i = 1; i <= 2000; ++i) {
+        crowd.push_back(make<Friend>());
+        crowd.back()->setListData(Value::record({{"user_id", i + 5000}, {"name", fmt::format("Friend {}", i)}}));
+    }
+    bus().dispatch<BSSet<Friends>>(BSSetDataEvent::GET_USER_FRIENDS_LIST, crowd);
+    auto& list = *popup()->bsContainerList().back()->container->find<vec::Sprite>("sect2");
+    /// The names that can be seen, from the top.
+    auto seen = [&] {
+        std::vector<std::string> names;
+        const Rectangle window{106, 278, 1030, 448};
+        list.forEachBelow([&](vec::DisplayObject& object) {
+            if (object.name() != "userName") return;
+            bool isSeen = window.contains(placeOf(object));
+            for (auto* above = &object; above && above != &list; above = above->parent())
+                isSeen = isSeen && above->visible();
+            auto name = dynamic_cast<vec::TextField&>(object).text();
+            if (isSeen && !name.empty()) names.push_back(name);
+        });
+        return names;
+    };
+    EXPECT_EQ(seen().back(), "Friend 7");
+    for (int page = 0; page < 7; ++page) swipe(-120);
+    ASSERT_EQ(seen().size(), 8u);
+    EXPECT_EQ(seen().front(), "Friend 56");
+    swipe(120);
+    EXPECT_EQ(seen().front(), "Friend 48");
+
+    auto slider = list.find("slider")->boundsIn(ui()->viewPort().nativeStage());
+    program.click({slider.center().x, slider.y + slider.height - 2});
+    wait(0.1);
+    EXPECT_EQ(seen(), std::vector<std::string>{"Friend 2000"});
+}
+
+TEST_F(BuddyScreensTest, WhateverIsRefusedIsToldAndLeavesNoScreenGray) {
+    auto stranger = somebody("1001", "101");
+    const struct {
+        const char* call;
+        std::string_view screen;
+        std::vector<const char*> buttons;
+        std::string_view left; ///< the screen that stays
+    } cases[] = {
+        {"User.getProfileData", Type::USER_PROFILE, {}, Type::USER_PROFILE},
+        {"Friends.getAllFriends", Type::USER_PROFILE, {"tab2"}, Type::USER_PROFILE},
+        {"Gifts.activeGifts", Type::USER_PROFILE, {"tab3"}, Type::USER_PROFILE},
+        {"Friends.getDetailedFriendData", Type::OTHERS_PROFILE, {}, ""},
+        {"Friends.addFriend", Type::OTHERS_PROFILE, {"addBtn"}, Type::OTHERS_PROFILE},
+    };
+    for (auto& [call, screen, buttons, left] : cases) {
+        next(fmt::format(R"({{"call": "{}", "err": 1}})", call));
+        bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(screen, stranger));
+        if (!buttons.empty()) untilScreen(screen);
+        for (auto* button : buttons) press(button);
+        until(call, [&] { return !message().empty(); });
+        for (auto* plaque : all<PopupPlaquesView>()) plaque->close();
+        wait(0.1);
+        EXPECT_EQ(top(), left) << call;
+        if (!popup()) continue;
+        EXPECT_FALSE(isWaiting()) << call;
+        press("close_btn");
+        EXPECT_FALSE(popup()) << call;
+    }
+}
+
+} // namespace
+} // namespace zumo
