@@ -1,4 +1,5 @@
 #include "slots/bonus/BonusGame.h"
+#include "slots/friends/BuddyEvents.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyRoomView.h"
@@ -31,6 +32,9 @@ constexpr auto help =
   gamble                 the cards on which a win can be staked
   bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
+  friends                makes some of the house's people his friends
+  buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
+  wish:JSON              what the server is to do next, as server/README.md tells
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
 
@@ -71,7 +75,8 @@ private:
         {"settings", &Tour::settings}, {"spin", &Tour::turning},    {"win", &Tour::win},
         {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
         {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
-        {"gamble", &Tour::gamble}};
+        {"gamble", &Tour::gamble},     {"friends", &Tour::friends}, {"buddy", &Tour::buddy},
+        {"wish", &Tour::wish}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -149,6 +154,34 @@ private:
     void dialog(const std::string& name) {
         tidy();
         bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, make<PlaqueParamVO>(name), true);
+        untilDialog();
+    }
+
+    void wish(const std::string& json) {
+        tidy();
+        next(json);
+        ask("User.get"); // it waits for a call
+    }
+    /// Who asks each other are friends at once.
+    void friends(const std::string&) {
+        tidy();
+        int made = 0;
+        count(BSSetDataEvent::ADD_FRIEND_FEEDBACK, made);
+        for (int id = 1001; id <= 1020; ++id) {
+            auto somebody = Friend::createFriendByID(std::to_string(id));
+            wish(fmt::format(R"({{"regular": "{}", "does": "request", "for": "{}"}})", id, player().id()));
+            bus().dispatch<BSGet<Ref<Friend>>>(BSGetDataEvent::ADD_FRIEND, somebody);
+            until("a friend", [&] { return made == id - 1000; });
+        }
+        bus().removeListeners(BSSetDataEvent::ADD_FRIEND_FEEDBACK, game.get());
+        bus().dispatch<FriendsLadderEvent>(FriendsLadderEvent::GET_FRIENDS_LIST);
+        wait(1);
+    }
+    void buddy(const std::string& screen) {
+        auto somebody = make<Friend>();
+        somebody->setListData(
+            parseJson(R"({"user_id": "1002", "name": "Jack O'Hara", "is_app_friend": 1, "is_online": 1})"));
+        bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>("Buddy." + screen, somebody));
         untilDialog();
     }
 

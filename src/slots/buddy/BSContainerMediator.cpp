@@ -22,8 +22,7 @@ void BSContainerMediator::onAnswer() {
 }
 
 void BSContainerMediator::onFailure(BSSet<EventType>& event) {
-    if (!_asked || !(*_asked == event.what)) return;
-    onAnswer();
+    if (_asked && *_asked == event.what) onAnswer();
     onFailed(event.what);
 }
 

@@ -31,7 +31,7 @@ protected:
     virtual void initSections(int) {}
     /// The player leaves the screen.
     virtual void onLeave() {}
-    /// What was asked cannot be had. The player is told by others.
+    /// A question, perhaps another screen's, has no answer. The player has been told.
     virtual void onFailed(EventType) {}
 
     BuddyPopup& popup() const { return view().popup; }

@@ -16,9 +16,10 @@ void BSOthersMediator::initView() {
         track("PROFILE_OTHERS_SEND_GIFT");
         push(BuddyPopupParamVO::SEND_GIFTS, other(), data().roomUsers);
     });
-    if (!other()->friendVO().friendCode.empty()) return show();
-    art().setVisible(false);
-    ask<BSSet<Ref<Friend>>>(BSSetDataEvent::GET_FRIEND_PROFILE_DATA, BSSetDataEvent::FRIEND_PROFILE_DATA, other());
+    _profile = make<PlayerProfileView>(art(), *pictures);
+    show();
+    if (!isComplete())
+        ask<BSSet<Ref<Friend>>>(BSSetDataEvent::GET_FRIEND_PROFILE_DATA, BSSetDataEvent::FRIEND_PROFILE_DATA, other());
 }
 
 void BSOthersMediator::onProfile(BSSet<Ref<Friend>>& event) {
@@ -26,16 +27,15 @@ void BSOthersMediator::onProfile(BSSet<Ref<Friend>>& event) {
 }
 
 void BSOthersMediator::onFailed(EventType question) {
-    if (question == BSSetDataEvent::GET_FRIEND_PROFILE_DATA) return popup().closeContainer(); // there is nothing to see
-    enableBtn("addBtn", true);
+    if (question == BSSetDataEvent::GET_FRIEND_PROFILE_DATA && !isComplete()) return popup().closeContainer();
+    if (question == BSGetDataEvent::ADD_FRIEND) enableBtn("addBtn", other()->showAddBtn);
+    if (question == BSGetDataEvent::REPORT_FRIEND) showReported();
 }
 
 void BSOthersMediator::show() {
     auto& vo = other()->friendVO();
-    art().setVisible(true);
     write("fieldProfileName", vo.name);
-    _profile = make<PlayerProfileView>(art(), *pictures);
-    _profile->setProfileGameData(vo);
+    _profile->setProfileGameData(vo, isComplete());
     _profile->setGiftIcon(vo.giftIconURL);
     if (auto* code = art().find("code")) code->setVisible(vo.isAppFriend);
 

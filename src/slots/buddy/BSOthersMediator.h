@@ -29,6 +29,8 @@ class BSOthersMediator final : public BSContainerMediator {
     void showReported() const;
 
     const Ref<Friend>& other() const { return data().player; }
+    /// From a list there is only his name, his level and his picture.
+    bool isComplete() const { return !other()->friendVO().friendCode.empty(); }
 
     Ref<PlayerProfileView> _profile;
     std::string _roomName;

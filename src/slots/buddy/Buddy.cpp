@@ -31,6 +31,7 @@ class TellFailureCommand final : public SlotsCommand {
 } // namespace
 
 void installBuddy(Context& context) {
+    context.injector().mapSingleton<BuddyArt>();
     context.mediators().map<BuddyPopup, BuddyPopupMediator>();
     mapBSMediators(context.mediators());
     context.commands().map<ShowBuddyPopupCommand, BuddyPopupEvent>(BuddyPopupEvent::SHOW);

@@ -73,12 +73,15 @@ void BuddyPopup::cleanUp() {
 }
 
 void BuddyPopupMediator::open() {
-    auto loaded = [this](const AssetContent& content) {
-        _art = cast<vec::Art>(content.art);
-        useArt(_art ? _art->create("disableBtn") : nullptr);
-    };
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, config->getParam("popup_buddy_swf"), AssetLoaded(this, loaded),
+    if (drawn->screens) return useArt(drawn->screens->create("disableBtn"));
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, config->getParam("popup_buddy_swf"),
+                             AssetLoaded(this, &BuddyPopupMediator::onLoaded),
                              Callback<>(this, [this] { useArt(nullptr); }));
+}
+
+void BuddyPopupMediator::onLoaded(const AssetContent& content) {
+    drawn->screens = cast<vec::Art>(content.art);
+    useArt(drawn->screens ? drawn->screens->create("disableBtn") : nullptr);
 }
 
 } // namespace zumo

@@ -69,11 +69,18 @@ private:
     Ref<vec::Clip> _inactive; ///< above all of them
 };
 
+/// The drawing of all screens. Kept, because reading it takes longer than a frame.
+class BuddyArt final : public Object {
+public:
+    Ref<vec::Art> screens;
+};
+
 class BuddyPopupMediator final : public SlotsPopupMediator<BuddyPopup> {
     void open() override;
-    void onArt() override { view().initModels(_art, Ref(&art())); }
+    void onLoaded(const AssetContent& content);
+    void onArt() override { view().initModels(drawn->screens, Ref(&art())); }
 
-    Ref<vec::Art> _art;
+    Inject<BuddyArt> drawn;
     Inject<ConfigManager> config;
 };
 

@@ -8,7 +8,7 @@
 namespace zumo {
 
 namespace {
-constexpr std::size_t GROUPS = 5, AHEAD = 2;
+constexpr std::size_t GROUPS = 5, AHEAD = 2; // pages on either side
 constexpr double slideTime = 0.5, shortestHandle = 30;
 constexpr Color gold = 0xFFD97A;
 } // namespace
@@ -45,6 +45,7 @@ BuddySpriteList::BuddySpriteList(vec::Sprite& section, BuddyLoadAsset& pictures,
             });
         }
     }
+    _list->addListener(vec::DisplayObject::ENTER_FRAME, this, &BuddySpriteList::onFrame);
     _rowsPerPage = _groups[0].rows.size();
     _top = _list->y();
     _pageHeight = _groups[1].art->y() - _groups[0].art->y();
@@ -90,24 +91,32 @@ void BuddySpriteList::clearChoice() {
 /// takes the rows of one that is far out of sight.
 void BuddySpriteList::bindPages(bool again) {
     for (auto page = _page - std::min(_page, AHEAD); page <= _page + AHEAD; ++page) {
-        auto& group = _groups[page % GROUPS];
+        auto& group = groupOf(page);
         if (group.page == page && !again) continue;
         group.page = page;
+        group.filled = 0;
         group.art->setY(static_cast<double>(page) * _pageHeight);
         group.art->setVisible(page < pages());
-        fill(group, page);
+    }
+    while (fillNext(groupOf(_page))) {
     }
 }
 
-void BuddySpriteList::fill(Group& group, std::size_t page) {
-    for (std::size_t i = 0; i < group.rows.size(); ++i) {
-        auto& row = *group.rows[i];
-        const auto index = page * _rowsPerPage + i;
-        row.art.setVisible(index < _count);
-        if (index >= _count) continue;
-        if (auto* box = row.art.find<vec::Clip>("checkBox")) box->gotoAndStop(_chosen.contains(index) ? 2 : 1);
-        log::guarded("BuddySpriteList", [&] { _rows.fill(row, index); });
-    }
+/// The pages out of sight: a row a frame, since new texts take time to paint.
+void BuddySpriteList::onFrame() {
+    for (auto page : {_page + 1, _page - 1, _page + 2, _page - 2})
+        if (page < pages() && fillNext(groupOf(page))) return;
+}
+
+bool BuddySpriteList::fillNext(Group& group) {
+    if (!group.page || group.filled == group.rows.size()) return false;
+    const auto index = *group.page * _rowsPerPage + group.filled;
+    auto& row = *group.rows[group.filled++];
+    row.art.setVisible(index < _count);
+    if (index >= _count) return true;
+    if (auto* box = row.art.find<vec::Clip>("checkBox")) box->gotoAndStop(_chosen.contains(index) ? 2 : 1);
+    log::guarded("BuddySpriteList", [&] { _rows.fill(row, index); });
+    return true;
 }
 
 void BuddySpriteList::onSwipe() {

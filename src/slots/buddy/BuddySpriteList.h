@@ -67,9 +67,12 @@ private:
         Ref<vec::Sprite> art;
         std::vector<Ref<BuddyRow>> rows;
         std::optional<std::size_t> page; ///< that it shows
+        std::size_t filled = 0;          ///< so many of its rows do already
     };
+    Group& groupOf(std::size_t page) { return _groups[page % _groups.size()]; }
     void bindPages(bool again);
-    void fill(Group& group, std::size_t page);
+    bool fillNext(Group& group);
+    void onFrame();
     void onSwipe();
     void onSlider(vec::MouseEvent& event);
     void onClick(std::size_t group, std::size_t row, const std::string& button);

@@ -11,15 +11,16 @@ PlayerProfileView::PlayerProfileView(vec::Sprite& art, BuddyLoadAsset& pictures)
       _face(make<ImageHolderVO>(art.find<vec::Sprite>("holder"))),
       _gift(make<ImageHolderVO>(art.find<vec::Sprite>("giftIconHolder"))) {}
 
-void PlayerProfileView::setProfileGameData(const PlayerProfileVO& player) {
+void PlayerProfileView::setProfileGameData(const PlayerProfileVO& player, bool isComplete) {
+    auto figure = [&](std::int64_t number) { return isComplete ? formatUint(number) : ""; };
     const std::pair<const char*, std::string> fields[] = {
         {"fieldFrndCode", player.friendCode},
         {"fieldLevel", formatUint(whole(player.level))},
         {"fieldTitle", player.levelTitle},
-        {"fieldCoins", formatUint(player.coins)},
-        {"fieldTotFrnds", formatUint(player.totalFriends)},
-        {"fieldLifeCoins", formatUint(player.lifetimeCoinsWon)},
-        {"fieldBEP", formatUint(player.lifetimeBonusGamesPlayed)},
+        {"fieldCoins", figure(player.coins)},
+        {"fieldTotFrnds", figure(player.totalFriends)},
+        {"fieldLifeCoins", figure(player.lifetimeCoinsWon)},
+        {"fieldBEP", figure(player.lifetimeBonusGamesPlayed)},
     };
     for (auto& [name, text] : fields) writeOn(*_art, name, text);
     _face->show(player.imageUrl, *_pictures);

@@ -10,7 +10,8 @@ class PlayerProfileView final : public Object {
 public:
     PlayerProfileView(vec::Sprite& art, BuddyLoadAsset& pictures);
 
-    void setProfileGameData(const PlayerProfileVO& player);
+    /// What is not known yet stays blank.
+    void setProfileGameData(const PlayerProfileVO& player, bool isComplete = true);
     void setGiftIcon(const std::string& assetId) { _gift->show(assetId, *_pictures); }
 
 private:

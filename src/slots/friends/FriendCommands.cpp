@@ -64,8 +64,15 @@ void GetFriendProfileCommand::onProfile(const Value& profile) {
 
 void UserReportFriendCommand::execute() {
     auto& player = *asked<Ref<Friend>>();
-    tell(player.isReported ? "Reports.revokeReport" : "Reports.reportUser", {{"reported_user_id", idOf(player)}});
+    ask(player.isReported ? "Reports.revokeReport" : "Reports.reportUser", {{"reported_user_id", idOf(player)}},
+        &UserReportFriendCommand::onDone);
     player.isReported = !player.isReported;
+}
+
+void UserReportFriendCommand::onFailed(const Value& answer) {
+    auto& player = *asked<Ref<Friend>>();
+    player.isReported = !player.isReported;
+    BuddyCommand::onFailed(answer);
 }
 
 void UpdateUserProfileCommand::execute() {

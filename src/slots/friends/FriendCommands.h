@@ -44,6 +44,8 @@ class GetFriendProfileCommand final : public BuddyCommand {
 
 class UserReportFriendCommand final : public BuddyCommand {
     void execute() override;
+    void onDone(const Value&) {}
+    void onFailed(const Value& answer) override;
 };
 
 /// The player's own figures, as they are now.

@@ -193,6 +193,7 @@ TEST_F(BuddyScreensTest, WhateverIsRefusedIsToldAndLeavesNoScreenGray) {
         {"Gifts.activeGifts", Type::USER_PROFILE, {"tab3"}, Type::USER_PROFILE},
         {"Friends.getDetailedFriendData", Type::OTHERS_PROFILE, {}, ""},
         {"Friends.addFriend", Type::OTHERS_PROFILE, {"addBtn"}, Type::OTHERS_PROFILE},
+        {"Reports.reportUser", Type::OTHERS_PROFILE, {"reportBtn"}, Type::OTHERS_PROFILE},
     };
     for (auto& [call, screen, buttons, left] : cases) {
         next(fmt::format(R"({{"call": "{}", "err": 1}})", call));
