@@ -42,6 +42,9 @@ struct BuddyScreensTest : testing::Test, PlayedGame {
         program.click(placeOf(part(name)));
         wait(0.1);
     }
+    vec::Sprite& gift(int row) {
+        return *art().find<vec::Sprite>("sect3")->find<vec::Sprite>(fmt::format("list{}", row));
+    }
     void open(std::string_view type, const Ref<Friend>& player = {}) {
         bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(type, player));
         untilScreen(type);
@@ -90,6 +93,41 @@ TEST_F(BuddyScreensTest, HisNewNameIsSavedWhenHeCloses) {
     press("close_btn");
     until("message", [&] { return message().starts_with("Your new name"); });
     EXPECT_EQ(player().vo().name, "Robin");
+
+    // Not when somebody else closes the popup.
+    open(Type::USER_PROFILE);
+    program.click(placeOf(part("fieldProfileName")));
+    program.type("Y");
+    get<PopupManager>()->closeAllPopups();
+    EXPECT_EQ(text(ask("User.get")["userinfo"]["name"]), "Robin");
+}
+
+TEST_F(BuddyScreensTest, OneGiftIsOnShowUntilItsTimeIsOver) {
+    for (auto* giver : {"1001", "1002"}) {
+        next(fmt::format(R"({{"regular": "{}", "does": "gift", "for": "{}"}})", giver, player().id()));
+        ask("User.get");
+    }
+    open(Type::USER_PROFILE);
+    press("tab3");
+    until("gifts",
+          [&] { return !isWaiting() && !dynamic_cast<vec::TextField&>(*gift(1).find("giftName")).text().empty(); });
+    auto isShown = [&](int row) { return !gift(row).find<vec::Clip>("displayBtn")->enabled(); };
+    auto show = [&](int row) {
+        program.click(placeOf(*gift(row).find("displayBtn")));
+        untilScreen(Type::GENERIC_POPUP);
+        auto told = read("body");
+        press("okBtn");
+        return told;
+    };
+    EXPECT_FALSE(isShown(0) || isShown(1));
+    EXPECT_EQ(show(1), "Your gift is now active");
+    EXPECT_TRUE(!isShown(0) && isShown(1));
+    ASSERT_TRUE(player().userVO().gift);
+
+    next(R"({"call": "Gifts.useGift", "answer": {"expires_in_secs": 0}})");
+    EXPECT_EQ(show(0), "Gift Expired");
+    EXPECT_TRUE(isShown(0)) << "the other one has moved up";
+    EXPECT_FALSE(gift(1).visible());
 }
 
 TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
