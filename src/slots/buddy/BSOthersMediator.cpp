@@ -41,7 +41,7 @@ void BSOthersMediator::show() {
 
     auto status = gameStatus();
     _roomName = status.roomName;
-    write("fieldGameStatus", status.text);
+    write("fieldGameStatus", isComplete() ? status.text : "");
     if (auto* lock = art().find("joinLock")) lock->setVisible(status.isLocked);
     enableBtn("joinBtn", status.canJoin);
     enableBtn("addBtn", other()->showAddBtn && !vo.isAppFriend);
