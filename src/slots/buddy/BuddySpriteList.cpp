@@ -56,7 +56,10 @@ BuddySpriteList::BuddySpriteList(vec::Sprite& section, BuddyLoadAsset& pictures,
     _handle = _slider->add<vec::Sprite>();
     _slider->setButtonMode(true);
     _slider->setMouseChildren(false);
-    _slider->addListener(vec::MouseEvent::CLICK, this, &BuddySpriteList::onSlider);
+    _slider->addListener(vec::MouseEvent::PRESS, this, &BuddySpriteList::onSliderPress);
+    _slider->addListener(vec::MouseEvent::MOVE, this, &BuddySpriteList::onSliderMove);
+    for (auto end : {vec::MouseEvent::RELEASE, vec::MouseEvent::OUT})
+        _slider->addListener(end, this, [this](Event&) { _isHeld = false; });
 
     _swipe->direction = Gesture::Direction::vertical;
     _swipe->longest = 10'000; // slow fingers turn pages as well
@@ -127,10 +130,17 @@ void BuddySpriteList::onSwipe() {
     turnTo(isForward ? _page + 1 : _page - 1, true);
 }
 
-void BuddySpriteList::onSlider(vec::MouseEvent& event) {
-    if (_isMoving || pages() < 2) return;
-    auto y = _slider->toLocal(event.at).y;
-    turnTo(static_cast<std::size_t>(std::clamp(y / handleY(1), 0.0, static_cast<double>(pages() - 1))), false);
+void BuddySpriteList::onSliderPress(vec::MouseEvent& event) {
+    event.stopPropagation(); // this is no swipe
+    _isHeld = true;
+    onSliderMove(event);
+}
+
+void BuddySpriteList::onSliderMove(vec::MouseEvent& event) {
+    if (!_isHeld || _isMoving || pages() < 2) return;
+    const auto y = _slider->toLocal(event.at).y;
+    const auto page = static_cast<std::size_t>(std::clamp(y / handleY(1), 0.0, static_cast<double>(pages() - 1)));
+    if (page != _page) turnTo(page, false);
 }
 
 void BuddySpriteList::turnTo(std::size_t page, bool slides) {

@@ -27,8 +27,8 @@ private:
     Ref<BuddyLoadAsset> _pictures;
 };
 
-/// A list of any length in a section of a screen, one page at a time. A swipe turns the page, a tap on the slider leads
-/// far away. It has five pages of rows, which it fills again and again: the one in sight and two on either side, so
+/// A list of any length in a section of a screen, one page at a time. A swipe turns the page, the slider leads far
+/// away. It has five pages of rows, which it fills again and again: the one in sight and two on either side, so
 /// that their pictures are there before they are seen.
 ///
 ///     _list = makeList(section(1), {.fill = [this](BuddyRow& row, std::size_t i) { row.write("name",
@@ -74,7 +74,8 @@ private:
     bool fillNext(Group& group);
     void onFrame();
     void onSwipe();
-    void onSlider(vec::MouseEvent& event);
+    void onSliderPress(vec::MouseEvent& event);
+    void onSliderMove(vec::MouseEvent& event);
     void onClick(std::size_t group, std::size_t row, const std::string& button);
     void turnTo(std::size_t page, bool slides);
     void showSlider();
@@ -89,6 +90,7 @@ private:
     std::set<std::size_t> _chosen;
     Ref<SwipeGesture> _swipe = make<SwipeGesture>();
     bool _isMoving = false; ///< a page is on its way
+    bool _isHeld = false;   ///< the slider is
     bool _isSwiped = false; ///< since the last press: what is released now was not tapped
 };
 
