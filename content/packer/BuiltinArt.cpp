@@ -75,7 +75,7 @@ void makeBuiltin(Product& product, const fs::path& content) {
     }
 
     const auto texture = [&](const char* name, double size, auto&& draw) {
-        product.builtin(fmt::format("particles/{}.png", name), drawn(size, size, 1, draw).png());
+        product.builtin(fmt::format("particles/{}.png", name), drawn(size, size, 1, draw).webp());
     };
     texture("sparkle", 64, [](Pen& pen) {
         pen.cover(

@@ -38,9 +38,9 @@ Society::Society(const fs::path& content)
 void Society::draw(Product& product) const {
     for (auto& gift : _settings["gifts"].items()) {
         const auto id = giftAsset(gift), art = text(gift["art"]);
-        product.asset(id, fmt::format("gifts/{}.png", id), "image", Priority::onDemand, paintGift(art, 160).png());
-        product.asset(id + "_icon", fmt::format("gifts/{}_icon.png", id), "image", Priority::onDemand,
-                      paintGift(art, 56).png());
+        product.asset(id, fmt::format("gifts/{}.webp", id), "image", Priority::onDemand, paintGift(art, 160).webp());
+        product.asset(id + "_icon", fmt::format("gifts/{}_icon.webp", id), "image", Priority::onDemand,
+                      paintGift(art, 56).webp());
     }
     auto& people = _settings["people"];
     for (std::size_t i = 0; i < people.size(); ++i)

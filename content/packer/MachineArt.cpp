@@ -178,8 +178,8 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {
-            product.asset(machine.id + "_" + name, folder + "/" + name + ".png", "image", Priority::onDemand,
-                          picture.png());
+            product.asset(machine.id + "_" + name, folder + "/" + name + ".webp", "image", Priority::onDemand,
+                          picture.webp());
         };
         auto picture = poster(machine, scene, frame, w, h, s, true);
         add(what, picture);

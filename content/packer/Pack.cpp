@@ -103,8 +103,11 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
         int width = 0, height = 0;
         std::vector<Place> places;
     };
-    // Shelves: the tallest first, each row as high as its first picture. Every picture's outermost pixels are written
-    // twice: shown a little larger or between two pixels, it never mixes with its neighbours.
+    // Shelves: the tallest first, each row as high as its first picture. Every picture's outermost pixels go on around
+    // it: shown a little larger or between two pixels, it never mixes with its neighbours. All lie on even places,
+    // since four pixels share a colour when they are written.
+    constexpr int edge = 2;
+    const auto room = [](int pixels) { return (pixels + 2 * edge + 1) / 2 * 2; };
     std::vector<std::size_t> order(_pictures.size());
     for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
     std::stable_sort(order.begin(), order.end(),
@@ -114,7 +117,7 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
         pages.assign(1, {});
         int x = 0, y = 0, shelf = 0;
         for (auto i : order) {
-            const int w = _pictures[i].second.columns() + 2, h = _pictures[i].second.rows() + 2;
+            const int w = room(_pictures[i].second.columns()), h = room(_pictures[i].second.rows());
             if (x + w > limit) x = 0, y += shelf, shelf = 0;
             if (y + h > widestSheet) pages.emplace_back(), x = y = shelf = 0;
             shelf = std::max(shelf, h);
@@ -125,15 +128,14 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
         }
     };
     int limit = widestSheet;
-    for (auto& [name, picture] : _pictures)
-        if (picture.columns() + 2 > widestSheet) limit = std::max(limit, picture.columns() + 2);
+    for (auto& [name, picture] : _pictures) limit = std::max(limit, room(picture.columns()));
     place(limit);
     // A narrower sheet is often nearly square and wastes less.
     for (int narrow : {512, 1024, 1536}) {
         const auto wide = pages;
         place(narrow);
-        const bool fits =
-            std::all_of(_pictures.begin(), _pictures.end(), [&](auto& p) { return p.second.columns() + 2 <= narrow; });
+        const bool fits = std::all_of(_pictures.begin(), _pictures.end(),
+                                      [&](auto& p) { return room(p.second.columns()) <= narrow; });
         if (fits && pages.size() == 1 && pages[0].height <= narrow) break;
         pages = wide;
     }
@@ -148,18 +150,18 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
             const paint::Picture pixels = picture; // drawn pixel by pixel, whatever its scale
             cairo_surface_set_device_scale(pixels.surface(), 1, 1);
             cairo_set_operator(pen, CAIRO_OPERATOR_SOURCE);
-            cairo_rectangle(pen, at.x, at.y, pixels.columns() + 2, pixels.rows() + 2);
-            cairo_set_source_surface(pen, pixels.surface(), at.x + 1, at.y + 1);
+            cairo_rectangle(pen, at.x, at.y, room(pixels.columns()), room(pixels.rows()));
+            cairo_set_source_surface(pen, pixels.surface(), at.x + edge, at.y + edge);
             cairo_pattern_set_extend(cairo_get_source(pen), CAIRO_EXTEND_PAD);
             cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_NEAREST);
             cairo_fill(pen);
             cairo_surface_set_device_scale(pixels.surface(), picture.scale(), picture.scale());
             xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", name,
-                               at.x + 1, at.y + 1, pixels.columns(), pixels.rows());
+                               at.x + edge, at.y + edge, pixels.columns(), pixels.rows());
         }
         const auto stem = folder + "/" + id;
         product.asset(id, stem + ".xml", "spritesheet", _priority, bytesOf(xml + "</TextureAtlas>\n"));
-        product.asset(id, stem + ".png", "spritesheet", _priority, sheet.png());
+        product.asset(id, stem + ".png", "spritesheet", _priority, sheet.webp());
         product.notes.edit("spritesheet").set(id, Value::record({{"asset_id", id}}));
     }
     for (auto& [id, entry] : _animations) {

@@ -107,8 +107,8 @@ private:
             const bool photograph = what.starts_with("scene");
             const auto id = fmt::format("p{}", _painted.size() + 1);
             definitions += fmt::format(R"(<image id="{}" width="{}" height="{}" href="data:image/{};base64,{}"/>)", id,
-                                       picture.width(), picture.height(), photograph ? "jpeg" : "png",
-                                       base64(photograph ? picture.jpeg() : picture.png()));
+                                       picture.width(), picture.height(), photograph ? "jpeg" : "webp",
+                                       base64(photograph ? picture.jpeg() : picture.webp()));
             known = _painted.emplace(what, Painted{id, picture.width(), picture.height()}).first;
         }
         auto& [id, w, h] = known->second;

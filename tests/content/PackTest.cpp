@@ -64,16 +64,18 @@ TEST_F(PackTest, PicturesOfASheetDoNotTouch) {
     sheet.leaveIn(product, "sheets");
 
     const auto stem = folder / "pack/content/assets/test/sheets/colours";
-    const auto png = readFile(stem.string() + ".png");
-    const auto pixels = decodePicture(std::as_bytes(std::span(png)), "colours");
+    const auto picture = readFile(stem.string() + ".png");
+    const auto pixels = decodePicture(std::as_bytes(std::span(picture)), "colours");
     pugi::xml_document xml;
     ASSERT_TRUE(xml.load_file((stem.string() + ".xml").c_str()));
     for (auto& [name, colour] : colours) {
         const auto place = xml.child("TextureAtlas").find_child_by_attribute("name", name);
         const int x = place.attribute("x").as_int(), y = place.attribute("y").as_int();
         for (auto [column, row] : {std::pair{x, y}, {x - 1, y - 1}, {x + 12, y + 9}})
-            EXPECT_EQ(pixels.pixels[static_cast<std::size_t>(row * pixels.width + column)], 0xFF000000 | colour)
-                << name;
+            for (int shift : {0, 8, 16}) {
+                const auto pixel = pixels.pixels[static_cast<std::size_t>(row * pixels.width + column)];
+                EXPECT_NEAR(pixel >> shift & 255, colour >> shift & 255, 8) << name;
+            }
     }
 }
 

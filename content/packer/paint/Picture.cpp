@@ -1,9 +1,9 @@
 #include "content/packer/paint/Picture.h"
 
 #include <jpeglib.h>
-#include <png.h>
+#include <webp/encode.h>
 
-#include <cstring>
+#include <span>
 #include <stdexcept>
 
 namespace zumo::paint {
@@ -14,9 +14,8 @@ Pattern stopped(cairo_pattern_t* pattern, const std::vector<Stop>& stops) {
     return {pattern, cairo_pattern_destroy};
 }
 
-std::uint8_t straight(std::uint32_t channel, std::uint32_t alpha) {
-    return alpha == 0 ? 0
-                      : static_cast<std::uint8_t>(std::min<std::uint32_t>(255, (channel * 255 + alpha / 2) / alpha));
+std::uint32_t straight(std::uint32_t channel, std::uint32_t alpha) {
+    return alpha == 0 ? 0 : std::min<std::uint32_t>(255, (channel * 255 + alpha / 2) / alpha);
 }
 } // namespace
 
@@ -94,39 +93,32 @@ Picture Picture::resized(double width, double height) const {
     return other;
 }
 
-std::vector<std::uint8_t> Picture::png() const {
-    std::vector<std::uint8_t> bytes;
-    auto writer = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
-    auto info = png_create_info_struct(writer);
-    std::vector<std::uint8_t> line(static_cast<std::size_t>(columns()) * 4);
-    if (setjmp(png_jmpbuf(writer))) {
-        png_destroy_write_struct(&writer, &info);
-        throw std::runtime_error("a picture cannot be written");
-    }
-    png_set_write_fn(
-        writer, &bytes,
-        [](png_structp png, png_bytep data, png_size_t size) {
-            auto& to = *static_cast<std::vector<std::uint8_t>*>(png_get_io_ptr(png));
-            to.insert(to.end(), data, data + size);
-        },
-        nullptr);
-    png_set_IHDR(writer, info, static_cast<png_uint_32>(columns()), static_cast<png_uint_32>(rows()), 8,
-                 PNG_COLOR_TYPE_RGBA, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-    png_set_compression_level(writer, 3);
-    png_set_filter(writer, 0, PNG_FILTER_SUB | PNG_FILTER_UP);
-    png_write_info(writer, info);
-    for (int y = 0; y < rows(); ++y) {
-        const auto from = row(y);
-        for (int x = 0; x < columns(); ++x) {
-            const auto p = from[x], a = p >> 24;
-            const auto to = &line[static_cast<std::size_t>(x) * 4];
-            to[0] = straight(p >> 16 & 255, a), to[1] = straight(p >> 8 & 255, a), to[2] = straight(p & 255, a);
-            to[3] = static_cast<std::uint8_t>(a);
+std::vector<std::uint8_t> Picture::webp() const {
+    std::vector<std::uint32_t> pixels;
+    pixels.reserve(static_cast<std::size_t>(columns()) * static_cast<std::size_t>(rows()));
+    for (int y = 0; y < rows(); ++y)
+        for (auto p : std::span(row(y), static_cast<std::size_t>(columns()))) {
+            const auto a = p >> 24;
+            pixels.push_back(a << 24 | straight(p >> 16 & 255, a) << 16 | straight(p >> 8 & 255, a) << 8 |
+                             straight(p & 255, a));
         }
-        png_write_row(writer, line.data());
-    }
-    png_write_end(writer, info);
-    png_destroy_write_struct(&writer, &info);
+
+    WebPConfig config;
+    WebPPicture picture;
+    WebPMemoryWriter writer;
+    if (!WebPConfigPreset(&config, WEBP_PRESET_DRAWING, 90) || !WebPPictureInit(&picture))
+        throw std::runtime_error("another version of the WebP library");
+    config.method = 1; // hardly larger than what takes twice as long
+    picture.use_argb = 1;
+    picture.width = columns(), picture.height = rows();
+    picture.argb = pixels.data(), picture.argb_stride = columns();
+    WebPMemoryWriterInit(&writer);
+    picture.writer = WebPMemoryWrite, picture.custom_ptr = &writer;
+    const bool written = WebPEncode(&config, &picture);
+    std::vector<std::uint8_t> bytes(writer.mem, writer.mem + writer.size);
+    WebPMemoryWriterClear(&writer);
+    WebPPictureFree(&picture);
+    if (!written) throw std::runtime_error("a picture cannot be written");
     return bytes;
 }
 

@@ -69,7 +69,7 @@ public:
     Picture resized(double width, double height) const;
 
     cairo_surface_t* surface() const { return _surface.get(); }
-    std::vector<std::uint8_t> png() const;
+    std::vector<std::uint8_t> webp() const;
     /// Without transparency, for photographs-to-be.
     std::vector<std::uint8_t> jpeg(int quality = 90) const;
 

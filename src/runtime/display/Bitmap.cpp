@@ -6,6 +6,7 @@
 // Needs the header above.
 #include <jerror.h>
 #include <png.h>
+#include <webp/decode.h>
 
 #include <csetjmp>
 #include <memory>
@@ -117,6 +118,21 @@ Bitmap decodeJpeg(std::span<const std::byte> data) {
     return std::move(reader.bitmap);
 }
 
+Bitmap decodeWebp(std::span<const std::byte> data) {
+    auto* bytes = reinterpret_cast<const std::uint8_t*>(data.data());
+    WebPDecoderConfig config;
+    if (!WebPInitDecoderConfig(&config) || WebPGetFeatures(bytes, data.size(), &config.input) != VP8_STATUS_OK)
+        throw std::runtime_error("a broken head");
+    Bitmap bitmap(config.input.width, config.input.height);
+    config.output.colorspace = MODE_bgrA; // premultiplied, in the order of our pixels
+    config.output.is_external_memory = 1;
+    config.output.u.RGBA = {.rgba = reinterpret_cast<std::uint8_t*>(bitmap.pixels.data()),
+                            .stride = bitmap.width * 4,
+                            .size = bitmap.pixels.size() * 4};
+    if (WebPDecode(bytes, data.size(), &config) != VP8_STATUS_OK) throw std::runtime_error("a broken picture");
+    return bitmap;
+}
+
 } // namespace
 
 Bitmap decodePicture(std::span<const std::byte> data, std::string_view name) {
@@ -127,7 +143,8 @@ Bitmap decodePicture(std::span<const std::byte> data, std::string_view name) {
     try {
         if (begins({0x89, 'P', 'N', 'G'})) return decodePng(data);
         if (begins({0xFF, 0xD8, 0xFF})) return decodeJpeg(data);
-        throw std::runtime_error("neither PNG nor JPEG");
+        if (begins({'R', 'I', 'F', 'F'})) return decodeWebp(data);
+        throw std::runtime_error("neither PNG, JPEG nor WebP");
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", name, error.what()));
     }

@@ -22,7 +22,7 @@ public:
                                 const std::function<void(cairo_t*)>& drawing);
     static Ref<Texture> filled(Color color, double width, double height);
     static Ref<Texture> disc(Color color, double diameter, double density = 1);
-    /// Decodes a PNG or JPEG. A broken one is logged under its name and gives a visible stand-in.
+    /// Decodes a PNG, JPEG or WebP. A broken one is logged under its name and gives a visible stand-in.
     static Ref<Texture> decoded(std::span<const std::byte> data, std::string_view name, double density = 1);
 
     /// A part of this texture, in its units. `frame` is the whole picture that the part was trimmed from, seen from the

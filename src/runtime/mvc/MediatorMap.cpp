@@ -5,7 +5,7 @@
 namespace zumo {
 
 void MediatorMap::map(const Class& view, const Class& mediator) {
-    _mappings.insert_or_assign(std::type_index(view.type()), &mediator);
+    _mappings.insert_or_assign(std::type_index(view.type()), Mapping{&view, &mediator});
 }
 
 void MediatorMap::unmap(const Class& view) { _mappings.erase(std::type_index(view.type())); }
@@ -17,14 +17,23 @@ Mediator* MediatorMap::of(const Object& view) const {
 
 void MediatorMap::entered(Object& view) {
     auto mapping = _mappings.find(std::type_index(typeid(view)));
-    if (mapping == _mappings.end() || _mediators.contains(&view)) return;
-    log::guarded(mapping->second->name(), [&] {
-        auto mediator = cast<Mediator>(_injector->make(*mapping->second));
+    if (mapping == _mappings.end()) return missed(view);
+    if (_mediators.contains(&view)) return;
+    auto& wanted = *mapping->second.mediator;
+    log::guarded(wanted.name(), [&] {
+        auto mediator = cast<Mediator>(_injector->make(wanted));
         if (!mediator) throw std::logic_error("mapped as a mediator but is none");
         mediator->_view = Ref<Object>(&view);
         _mediators.emplace(&view, mediator);
         mediator->onRegister();
     });
+}
+
+void MediatorMap::missed(const Object& view) {
+    if (!_unmapped.insert(std::type_index(typeid(view))).second) return;
+    for (auto& [type, mapping] : _mappings)
+        if (mapping.view->isBaseOf(view))
+            log::warn("MediatorMap", "{} has no mediator, though {} has one", className(view), mapping.view->name());
 }
 
 void MediatorMap::left(Object& view) {

@@ -5,6 +5,7 @@
 
 #include <typeindex>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace zumo {
 
@@ -41,7 +42,8 @@ protected:
 };
 
 /// Gives every view that enters the tree the mediator mapped for exactly its class. The mediator is registered before
-/// the call that adds the view returns, and removed in the one that takes it away.
+/// the call that adds the view returns, and removed in the one that takes it away. A view derived from a mapped one
+/// that was forgotten here is told in the log.
 class MediatorMap final : public Object, public TreeObserver {
 public:
     explicit MediatorMap(Injector& injector) : _injector(&injector) {}
@@ -73,8 +75,14 @@ public:
     void removeAll();
 
 private:
+    struct Mapping {
+        const Class *view, *mediator;
+    };
+    void missed(const Object& view);
+
     Injector* _injector;
-    std::unordered_map<std::type_index, const Class*> _mappings;
+    std::unordered_map<std::type_index, Mapping> _mappings;
+    std::unordered_set<std::type_index> _unmapped; ///< classes that have been looked at
     std::unordered_map<const Object*, Ref<Mediator>> _mediators;
 };
 

@@ -23,13 +23,13 @@ std::string AssetVO::key() const { return md5Hex(remoteUrl); }
 
 FileType fileType(std::string_view url) {
     static const std::unordered_map<std::string_view, FileType> types = {
-        {"txt", FileType::text},  {"js", FileType::text},    {"html", FileType::text},  {"htm", FileType::text},
-        {"php", FileType::text},  {"asp", FileType::text},   {"aspx", FileType::text},  {"jsp", FileType::text},
-        {"cfm", FileType::text},  {"json", FileType::json},  {"dat", FileType::json},   {"xml", FileType::xml},
-        {"scml", FileType::xml},  {"zip", FileType::binary}, {"bin", FileType::binary}, {"swf", FileType::swf},
-        {"jpg", FileType::image}, {"jpeg", FileType::image}, {"png", FileType::image},  {"gif", FileType::image},
-        {"mp3", FileType::sound}, {"wav", FileType::sound},  {"flv", FileType::video},  {"f4v", FileType::video},
-        {"f4p", FileType::video}, {"mp4", FileType::video},  {"mov", FileType::video},
+        {"txt", FileType::text},   {"js", FileType::text},    {"html", FileType::text},  {"htm", FileType::text},
+        {"php", FileType::text},   {"asp", FileType::text},   {"aspx", FileType::text},  {"jsp", FileType::text},
+        {"cfm", FileType::text},   {"json", FileType::json},  {"dat", FileType::json},   {"xml", FileType::xml},
+        {"scml", FileType::xml},   {"zip", FileType::binary}, {"bin", FileType::binary}, {"swf", FileType::swf},
+        {"jpg", FileType::image},  {"jpeg", FileType::image}, {"png", FileType::image},  {"gif", FileType::image},
+        {"webp", FileType::image}, {"mp3", FileType::sound},  {"wav", FileType::sound},  {"flv", FileType::video},
+        {"f4v", FileType::video},  {"f4p", FileType::video},  {"mp4", FileType::video},  {"mov", FileType::video},
     };
     auto point = url.rfind('.');
     std::string ending(point == url.npos ? url : url.substr(point + 1));

@@ -4,6 +4,7 @@
 // The JPEG library wants to know this type first.
 #include <cstdio>
 #include <jpeglib.h>
+#include <webp/encode.h>
 
 #include <filesystem>
 #include <fstream>
@@ -42,6 +43,15 @@ std::string greyJpeg(int side) {
     return data;
 }
 
+std::string asWebp(int width, int height, const std::vector<std::uint32_t>& straight) {
+    std::uint8_t* memory = nullptr;
+    auto size = WebPEncodeLosslessBGRA(reinterpret_cast<const std::uint8_t*>(straight.data()), width, height, width * 4,
+                                       &memory);
+    std::string data(reinterpret_cast<char*>(memory), size);
+    WebPFree(memory);
+    return data;
+}
+
 Bitmap decode(const std::string& data) { return decodePicture(std::as_bytes(std::span(data)), "lobby.png"); }
 
 } // namespace
@@ -54,13 +64,15 @@ TEST(TextureTest, SheetsThatNobodyUsesAnyMoreAreFreed) {
     EXPECT_FALSE(sheet);
 }
 
-TEST(Picture, reads_png_and_jpeg) {
+TEST(Picture, reads_png_jpeg_and_webp) {
     Bitmap bitmap(3, 2);
     bitmap.pixels = {0xFF102030, 0x80402010, 0, 0xFFFFFFFF, 0x01010101, 0xFF000000};
     EXPECT_EQ(decode(asPng(bitmap)).pixels, bitmap.pixels);
     auto grey = decode(greyJpeg(40));
     EXPECT_EQ(grey.width, 40);
     EXPECT_EQ(grey.pixels.back(), 0xFF808080);
+    EXPECT_EQ(decode(asWebp(2, 1, {0xFF102030, 0x80804020})).pixels,
+              (std::vector<std::uint32_t>{0xFF102030, 0x80402010}));
 }
 
 TEST(Picture, refuses_what_is_broken_or_huge_and_names_the_file) {
@@ -77,6 +89,8 @@ TEST(Picture, refuses_what_is_broken_or_huge_and_names_the_file) {
         {png.substr(0, 70), ""},
         {jpeg.substr(0, jpeg.size() / 2), "Premature end"},
         {jpeg.substr(0, 30), ""},
+        {asWebp(50, 50, std::vector<std::uint32_t>(2500, 0xFF00FF00)).substr(0, 40), "broken"},
+        {"RIFF and nothing else", "broken"},
         {huge, "60000 x 60000"},
     };
     for (auto& [data, reason] : cases) {
