@@ -181,7 +181,7 @@ Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)
 
 void Workshop::job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
                    std::function<void(Product&)> make) {
-    std::string key = _ownKey + layout.name;
+    std::string key = layout.name;
     for (auto& input : inputs) {
         std::vector<fs::path> files;
         if (fs::is_directory(_content / input)) {
@@ -196,19 +196,26 @@ void Workshop::job(const std::string& name, const Layout& layout, const std::vec
     _jobs.push_back({name, &layout, key, std::move(make)});
 }
 
+bool Workshop::isLeft(const Job& job, bool hasSameInputs) const {
+    if (_machines.empty()) return false;
+    const auto slash = job.name.find('/');
+    return slash == std::string::npos ? hasSameInputs : !_machines.contains(job.name.substr(slash + 1));
+}
+
 Value Workshop::finish(const Job& job) {
     const auto record = _out / "made" / (fileName(std::string(job.layout->name) + "-" + job.name) + ".json");
     if (fs::exists(record)) {
         const auto last = parseJson(readFile(record), record.string());
         const auto there = [&](const Value& file) { return fs::exists(_out / file.asText()); };
-        if (last["key"].asText() == job.key &&
+        const bool isSame = last["key"].asText() == job.key;
+        if (((isSame && last["packer"].asText() == _ownKey) || isLeft(job, isSame)) &&
             std::all_of(last["notes"]["files"].items().begin(), last["notes"]["files"].items().end(), there))
             return last["notes"];
     }
     Product product(_out, *job.layout);
     job.make(product);
     ++_made;
-    writeFile(record, toJson(Value::record({{"key", job.key}, {"notes", product.notes}})));
+    writeFile(record, toJson(Value::record({{"key", job.key}, {"packer", _ownKey}, {"notes", product.notes}})));
     return product.notes;
 }
 

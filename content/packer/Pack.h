@@ -93,6 +93,9 @@ class Workshop {
 public:
     Workshop(fs::path content, fs::path out);
 
+    /// For whoever works on these machines: what was made of others stays as it is, though the packer has changed.
+    void only(std::set<std::string> machines) { _machines = std::move(machines); }
+
     /// `inputs` are files or folders below content/; the packer's own source is always one.
     void job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
              std::function<void(Product&)> make);
@@ -114,10 +117,12 @@ private:
         std::string key;
         std::function<void(Product&)> make;
     };
+    bool isLeft(const Job& job, bool hasSameInputs) const;
     Value finish(const Job& job);
 
     fs::path _content, _out;
     std::string _ownKey;
+    std::set<std::string> _machines;
     std::vector<Job> _jobs;
     std::set<std::string> _files;
     std::atomic<int> _made = 0;

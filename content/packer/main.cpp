@@ -20,6 +20,10 @@ int main(int argc, char** argv) {
     CLI::App options("Makes the pack, all that the game shows, plays and reads, from content/.");
     options.add_option("--content", content, "the folder with the sources")->capture_default_str();
     options.add_option("--out", out, "where the pack goes; what did not change stays")->capture_default_str();
+    std::vector<std::string> only;
+    options.add_option("--only", only, "of the machines, make only these anew; all others stay as they were")
+        ->envname("SLOTSZUMO_ONLY")
+        ->delimiter(',');
     bool odds = false;
     options.add_flag("--odds", odds, "only tell what the machines return, and how they feel");
     std::string strips;
@@ -56,6 +60,7 @@ int main(int argc, char** argv) {
         const std::vector<Layout> layouts{{"androidp1", 1}, {"androidp2", 0.6}, {"androidt1", 1.5, true}};
         const Layout shared{"shared", 1}; // sounds, and pictures that the client stretches
         Workshop workshop(content, out);
+        workshop.only({only.begin(), only.end()});
         for (std::size_t i = 0; i < machines.size(); ++i)
             workshop.job("returns/" + machines[i].key, shared,
                          {"machines/" + themes[i].filename().string(), "../server/machine", "../src/rules"},
