@@ -6,9 +6,9 @@ namespace zumo {
 
 /// A kind of screen.
 struct BSContainer {
-    std::string_view type; ///< what it is pushed by
-    std::string_view art;  ///< its group in the drawing
-    bool isDialog = false; ///< smaller than the popup: what lies below stays in sight
+    std::string_view type{}; ///< what it is pushed by
+    std::string_view art{};  ///< its group in the drawing
+    bool isDialog = false;   ///< smaller than the popup: what lies below stays in sight
     Ref<BSContainerView> (*create)(BuddyPopup&, const BSContainer&, Ref<BuddyPopupParamVO>, Ref<vec::Clip>) = nullptr;
     void (*map)(MediatorMap&) = nullptr;
 };

@@ -15,8 +15,8 @@ class BSOthersMediator final : public BSContainerMediator {
     void show();
 
     struct Status {
-        std::string text;
-        std::string roomName;
+        std::string text{};
+        std::string roomName{};
         bool isLocked = false;
         bool canJoin = false;
     };
