@@ -27,12 +27,15 @@ void makeMachineSounds(Product& product, const Machine& machine);
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& stage);
 /// The ladder and the effects of machines whose symbols fall; nothing for others.
 void makeCascades(Product& product, const Machine& machine);
+/// Symbols that grow over whole reels; nothing for machines that have none.
+void makeLargeSymbols(Product& product, const Machine& machine);
 /// The free spins that their fourth fall wins, the fifth and so on.
 std::vector<std::string> cascadeSpins(const Machine& machine);
 /// What the theme calls its `thing`.
 paint::Picture paintThing(const Bonus& bonus, double size, double scale);
 /// Games in which the player guesses. They leave the art's names and places in the notes `bonuses`.
 void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus);
+void makeRace(Product& product, const Machine& machine, const Bonus& bonus);
 void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
 /// A map full of places to tap.
 void makeMap(Product& product, const Machine& machine, const Bonus& bonus);

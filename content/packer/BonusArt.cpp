@@ -49,22 +49,31 @@ std::string popups(const Bonus& bonus, const std::string& emblem) {
     return board("Bonus_Intro", bonus.name, intro) + board(bonus.summary, bonus.name, won);
 }
 
-/// Before and after hi-lo.
-std::string hiLoPopups(const Bonus& bonus) {
+/// What a game without reels says before and after it, and what the client calls the parts.
+struct Talk {
+    std::string_view game, intro, summary;
+    std::string_view question, rule, advice;
+    std::string_view points, pointsName, betName;
+};
+constexpr Talk talks[] = {
+    {"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?", "Each right guess takes you one rung up.",
+     "Collect when you like, or play all your guesses.", "YOUR GUESSES WON", "score", "betPerLine"},
+    {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?", "Two teams race down the hill. Back one of them:",
+     "all that it takes on the way is yours.", "YOUR TEAM TOOK", "jamPoints", "totalBet"}};
+
+std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="318"/>)svg") +
-                       line(490, 38, "#ffffff", "HIGHER OR LOWER?") +
-                       line(536, 25, "#ffe9a0", "Each right guess takes you one rung up.") +
-                       line(570, 25, "#e8d8ff", "Collect when you like, or play all your guesses.") +
-                       std::string(startButton);
+                       line(490, 38, "#ffffff", talk.question) + line(536, 25, "#ffe9a0", talk.rule) +
+                       line(570, 25, "#e8d8ff", talk.advice) + std::string(startButton);
     const auto row = [](double y, std::string_view label, std::string_view name) {
         return fmt::format(
             R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#e8d8ff">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
             y, label, name);
     };
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
-                     row(424, "YOUR GUESSES WON", "score") + row(474, "YOUR BET PER LINE", "betPerLine") +
+                     row(424, talk.points, talk.pointsName) + row(474, "YOUR BET PER LINE", talk.betName) +
                      row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
-    return board("introContent", bonus.name, intro) + board("summaryContent", bonus.name, won);
+    return board(talk.intro, bonus.name, intro) + board(talk.summary, bonus.name, won);
 }
 
 /// Before and after a map. What the client says there, it writes itself.
@@ -146,16 +155,19 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makeHouses(product, machine, bonus);
             continue;
         }
-        const bool isHiLo = bonus.server["game"].asText() == "hi-lo";
-        if (isHiLo) {
-            makeHiLo(product, machine, bonus);
+        const auto game = bonus.server["game"].asText();
+        if (game == "reel-wheel") continue; // played on the reels
+        const auto* talk = std::ranges::find(talks, game, &Talk::game);
+        const bool hasTalk = talk != std::end(talks);
+        if (hasTalk) {
+            (game == "race" ? makeRace : makeHiLo)(product, machine, bonus);
             pictures["player"] = paintThing(bonus, 270, s);
         }
         const bool isMap = !bonus.spots.empty();
         if (isMap) makeMap(product, machine, bonus);
-        reelsTurn |= !isHiLo;
+        reelsTurn |= !hasTalk;
         const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" +
-                         (isHiLo  ? hiLoPopups(bonus)
+                         (hasTalk ? talkPopups(bonus, *talk)
                           : isMap ? mapPopups(bonus, emblem->name)
                                   : popups(bonus, emblem->name)) +
                          "</svg>";

@@ -21,6 +21,10 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
                                            close.empty() ? "" : "; did you mean \"" + close + "\"?"));
     }
 
+    symbol.stack = static_cast<int>(line.numberOf("stack", 1));
+    symbol.large = line.find("couples");
+    if (!symbol.large) symbol.large = line.find("grows");
+
     // "5 20 100" is for three, four and five of a kind; a fourth number in front is for two.
     const auto& pays = line.one("pays");
     const auto count = static_cast<int>(pays.words().size());
@@ -33,23 +37,26 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
 
 Bonus readBonus(const Outline& line, const Outline& theme) {
     if (line.words().size() != 2) line.fail("a bonus has an id and the name of its game");
-    Bonus bonus{
-        line.words()[0],
-        line.one("name").text(),
-        line.one("description").text(),
-        line.textOf("view", ""),
-        line.textOf("record", ""),
-        line.textOf("summary", "bonus_result"),
-        line.find("thing"),
-        line.find("place"),
-        line.all("house"),
-        line.all("spot"),
-        line.find("doors"),
-        line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot", "doors"})};
+    Bonus bonus{line.words()[0],
+                line.one("name").text(),
+                line.one("description").text(),
+                line.textOf("view", ""),
+                line.textOf("record", ""),
+                line.textOf("summary", "bonus_result"),
+                line.find("thing"),
+                line.find("place"),
+                line.all("house"),
+                line.all("spot"),
+                line.all("team"),
+                line.find("doors"),
+                line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot",
+                            "team", "doors"})};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
     if (line.words()[1] == "hi-lo") line.one("thing"); // the hostess
+    if (line.words()[1] == "race" && (bonus.teams.size() != 2 || !bonus.place))
+        line.fail("a race wants two teams and a \"place\"");
     bonus.server.set("game", line.words()[1]);
     return bonus;
 }
@@ -82,6 +89,13 @@ void readStrips(Machine& machine) {
     }
 }
 } // namespace
+
+std::vector<Symbol::LargePart> Symbol::largeParts() const {
+    std::vector<LargePart> parts;
+    if (large && large->word() == "grows") return {{"expand_", 1}};
+    for (int reels = 2; large && reels <= reelCount; ++reels) parts.push_back({fmt::format("{}x3_", reels), reels});
+    return parts;
+}
 
 const Symbol* Machine::symbol(Symbol::Type type) const {
     for (auto& symbol : symbols)

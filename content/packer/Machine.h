@@ -21,6 +21,15 @@ struct Symbol {
     std::array<int, reelCount + 1> pays{}; ///< by number of a kind; times the bet per line, a bonus times the total bet
     const Outline* look = nullptr;         ///< how it is drawn
     std::string moves;                     ///< the rig that plays when it wins
+    int stack = 1;                         ///< so many stand together on the strips
+    const Outline* large = nullptr;        ///< how it looks on whole reels, when it can grow over them
+
+    /// A picture of it that covers so many reels. Names are parts of the texture's.
+    struct LargePart {
+        std::string name;
+        int reels;
+    };
+    std::vector<LargePart> largeParts() const;
 };
 
 /// A bonus game that a machine can win.
@@ -33,6 +42,7 @@ struct Bonus {
     const Outline* place = nullptr; ///< where it is played; the machine's own, or nothing
     std::vector<const Outline*> houses; ///< one of which the player enters; none in other games
     std::vector<const Outline*> spots;  ///< places on a map; none in other games
+    std::vector<const Outline*> teams;  ///< one of which he backs; none in other games
     const Outline* doors = nullptr;     ///< what slides aside before the map; may be missing
     Value server;                       ///< for the game server: `game`, and whatever that game wants to know
 };
@@ -67,6 +77,9 @@ inline std::string rigOf(const std::string& moves, int rows) {
     return rows == 3 ? moves : fmt::format("{}_{}", moves, rows);
 }
 
+/// Those with which symbols celebrate that cover so many reels.
+inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); }
+
 /// Reads the mathematics and the names of a theme; looks and sounds are read by those who make them.
 ///
 ///     id 105                        its sounds, sheets and symbols bear this number
@@ -88,12 +101,17 @@ inline std::string rigOf(const std::string& moves, int rows) {
 ///         house SIGN EMOJI COLOUR   three of them, in a `coin-pick` of which the player enters one
 ///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
 ///         doors EMOJI COLOUR        two of them, before such a map
+///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
 ///         chance N                  how often it comes among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids
 ///         type wild|bonus           or neither
 ///         look, moves               how it is painted, and how it celebrates
 ///         pays 10 40 150            for three, four and five of a kind
+///         stack N                   so many stand together on the strips; --strips leaves them there
+///         couples EMOJI EMOJI STONE on neighbouring reels it becomes a train: its first car, the others, their bridge.
+///                                   What it runs through is listed below, in layers like those of `scene`
+///         grows EMOJI COLOUR WORD   on its own reel it becomes a flagpole, with the sky below in the same way
 ///     place                         where bonus games are played, with layers like those of `scene`
 ///     voice INSTRUMENT              plays the machine's small win tunes
 ///     strips

@@ -94,6 +94,8 @@ void Sheet::texture(const std::string& name, paint::Picture picture) {
     _pictures.emplace_back(name, std::move(picture));
 }
 
+void Sheet::part(const std::string& name, const std::string& of, double width) { _parts.push_back({name, of, width}); }
+
 void Sheet::leaveIn(Product& product, const std::string& folder) {
     struct Place {
         std::size_t picture;
@@ -156,8 +158,13 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
             cairo_pattern_set_filter(cairo_get_source(pen), CAIRO_FILTER_NEAREST);
             cairo_fill(pen);
             cairo_surface_set_device_scale(pixels.surface(), picture.scale(), picture.scale());
-            xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", name,
-                               at.x + edge, at.y + edge, pixels.columns(), pixels.rows());
+            const auto tell = [&](const std::string& what, int width) {
+                xml += fmt::format("<SubTexture name=\"{}\" x=\"{}\" y=\"{}\" width=\"{}\" height=\"{}\"/>\n", what,
+                                   at.x + edge, at.y + edge, width, pixels.rows());
+            };
+            tell(name, pixels.columns());
+            for (auto& part : _parts)
+                if (part.of == name) tell(part.name, static_cast<int>(std::lround(part.width * picture.scale())));
         }
         const auto stem = folder + "/" + id;
         product.asset(id, stem + ".xml", "spritesheet", _priority, bytesOf(xml + "</TextureAtlas>\n"));

@@ -78,6 +78,8 @@ public:
                    Value more = {});
     /// A texture that is looked up by its name.
     void texture(const std::string& name, paint::Picture picture);
+    /// The left side of a texture that the sheet has, under a name of its own.
+    void part(const std::string& name, const std::string& of, double width);
     /// Writes STEM.png and STEM.xml, more than one pair when the sheet grows too large.
     void leaveIn(Product& product, const std::string& folder);
 
@@ -86,6 +88,11 @@ private:
     Priority _priority;
     std::vector<std::pair<std::string, paint::Picture>> _pictures;
     std::vector<std::pair<std::string, Value>> _animations;
+    struct Part {
+        std::string name, of;
+        double width;
+    };
+    std::vector<Part> _parts;
 };
 
 /// Runs the jobs side by side, and only those whose inputs have changed since the last time.

@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/FrameArt.h"
 #include "runtime/core/Json.h"
 
 #include <cmath>
@@ -8,7 +9,7 @@ namespace zumo::packer {
 
 namespace {
 constexpr double pi = std::numbers::pi;
-constexpr double cell = 164, middle = cell / 2;
+constexpr double cell = reelsHeight / 3, middle = cell / 2;
 
 /// Where a part is at one moment. Design units, y downwards, degrees clockwise.
 struct Pose {
@@ -259,6 +260,28 @@ void makeRigs(Product& product) {
                              }});
         for (int rows : {3, 4})
             leave(rigOf(name, rows), rig({"symbol", "fx_beams", "fx_glint"}, name, 2160, parts, 3.0 / rows));
+    }
+
+    // On whole reels everything moves at once, as a train does on its rails; lights run along it.
+    for (int reels = 1; reels <= reelCount; ++reels) {
+        const double width = reels * (cell + gap) - gap, height = 3 * cell;
+        std::vector<Part> parts{{0, [=](double t) {
+                                     const double calm = presence(t);
+                                     return Pose{width / 2 + 3 * calm * std::sin(t * 30 * pi),
+                                                 height / 2 + 2.5 * calm * std::abs(std::sin(t * 24 * pi)), 0,
+                                                 1 + 0.012 * waves(t, 4), 1 + 0.02 * waves(t, 4)};
+                                 }}};
+        for (int i = 0; i < 3 * reels + 2; ++i)
+            parts.push_back({1, [=](double t) {
+                                 const double u = std::fmod(t * 3 + i * 0.37, 1.0), size = 1.7 * std::sin(u * pi);
+                                 return Pose{width * std::fmod(0.13 + i * 0.618, 1.0),
+                                             height * (0.08 + 0.8 * std::fmod(i * 0.382, 1.0)),
+                                             u * 80,
+                                             size,
+                                             size,
+                                             std::min(1.0, size) * presence(t)};
+                             }});
+        leave(largeRig(reels), rig({"0001", "glint"}, "large", 2160, parts));
     }
 
     leaveBlasts(leave);

@@ -121,17 +121,24 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     auto symbols = Value::record(), paytable = Value::record();
     auto flashing = Value::list();
     for (auto& symbol : machine.symbols) {
-        symbols.set(symbol.id,
-                    Value::record({{"type", symbol.typeName()},
-                                   {"is_global", "0"},
-                                   {"symbol_image_id", "symbol_" + symbol.name},
-                                   {"animation_config_path", fmt::format("assets/{}/rigs/{}.json", layout.name,
-                                                                         rigOf(symbol.moves, machine.rows))},
-                                   {"animation_folder_path", ""},
-                                   {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
-                                                                   : symbol.type == Symbol::Type::wild ? 5
-                                                                                                       : 4)},
-                                   {"description", symbol.name}}));
+        const auto rigFile = [&](const std::string& rig) {
+            return fmt::format("assets/{}/rigs/{}.json", layout.name, rig);
+        };
+        // What it plays on one cell, then on whole reels, with the pictures that it has there.
+        auto rigs = rigFile(rigOf(symbol.moves, machine.rows)), folders = std::string();
+        for (auto& part : symbol.largeParts()) {
+            rigs += "," + rigFile(largeRig(part.reels));
+            folders += fmt::format(",symbol_{}_{}", symbol.name, part.name);
+        }
+        symbols.set(symbol.id, Value::record({{"type", symbol.typeName()},
+                                              {"is_global", "0"},
+                                              {"symbol_image_id", "symbol_" + symbol.name},
+                                              {"animation_config_path", rigs},
+                                              {"animation_folder_path", folders},
+                                              {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
+                                                                              : symbol.type == Symbol::Type::wild ? 5
+                                                                                                                  : 4)},
+                                              {"description", symbol.name}}));
         for (int count = reelCount; count > 1; --count)
             if (const int pays = symbol.pays[static_cast<std::size_t>(count)])
                 paytable.set(fmt::format("{}_{}", symbol.id, count),
@@ -151,6 +158,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                  {"bonus_outro", "S_331"},
                                  {"bone_highlight", "S_333"},
                                  {"reel_cascade", "S_334"},
+                                 {"column_wild", "S_335"},
+                                 {"reelWheel", "S_336"},
                                  {"bet_up", "S_19"},
                                  {"bet_down", "S_20"}});
     for (int n = 1; n <= reelCount; ++n) {

@@ -7,8 +7,10 @@ namespace zumo::packer {
 namespace {
 constexpr double wantedReturn = 0.95, wantedSpinsPerBonus = 115;
 
-/// Only those that pay change places: wilds, bonus symbols and what rules collect stay as rare as they are.
-bool isOrdinary(const Symbol& symbol) { return symbol.type == Symbol::Type::normal && symbol.pays[reelCount] > 0; }
+/// Only those that pay change places: wilds, bonus symbols, stacks and what rules collect stay as rare as they are.
+bool isOrdinary(const Symbol& symbol) {
+    return symbol.type == Symbol::Type::normal && symbol.pays[reelCount] > 0 && symbol.stack == 1;
+}
 
 /// How far a machine is from what it should be; 0 is perfect.
 double fault(const server::Returns& returns, bool hasBonuses) {
@@ -33,6 +35,10 @@ public:
             std::size_t place = 2;
             for (std::size_t symbol = 0; symbol < _machine.symbols.size(); ++symbol) {
                 const auto& it = _machine.symbols[symbol];
+                if (it.stack > 1) {
+                    strip.insert(strip.end(), static_cast<std::size_t>(it.stack), static_cast<int>(symbol));
+                    continue;
+                }
                 const bool isHere =
                     it.type == Symbol::Type::bonus || (it.type == Symbol::Type::wild ? reel > 0 : reel == 2);
                 if (!isOrdinary(it) && isHere) strip[place += 7] = static_cast<int>(symbol);

@@ -201,6 +201,41 @@ Picture barSymbol(const Easel& e) {
                         50 * u, 50 * u);
     });
 }
+
+Picture tunnelSymbol(const Easel& e) {
+    const auto text = e.in.word();
+    const auto light = e.in.colour();
+    const double u = e.unit();
+    const auto mouth = [&](Pen& p, double inset) {
+        cairo_new_path(p);
+        cairo_arc(p, 50 * u, 47 * u, (44 - inset) * u, M_PI, 2 * M_PI);
+        cairo_line_to(p, (94 - inset) * u, 97 * u), cairo_line_to(p, (6 + inset) * u, 97 * u);
+        cairo_close_path(p);
+    };
+    return e.paint([&](Pen& pen) {
+        const auto stones = e.paint([&](Pen& p) { mouth(p, 0), p.fill(white); });
+        pen.draw(glow(stones, Colour(0, 0, 0, 0.75), 2.2 * u), 0, 2 * u);
+        pen.draw(emboss(stones, candy(Colour(0x8A7A9A)), 3 * u), 0, 0);
+        for (int stone = 0; stone <= 8; ++stone) {
+            const double angle = M_PI + stone * M_PI / 8;
+            cairo_move_to(pen, (50 + 32 * std::cos(angle)) * u, (47 + 32 * std::sin(angle)) * u);
+            cairo_line_to(pen, (50 + 44 * std::cos(angle)) * u, (47 + 44 * std::sin(angle)) * u);
+            pen.stroke(Colour(0x2A2038, 0.8), 1.4 * u);
+        }
+        mouth(pen, 12);
+        pen.fillKeep(radial(50 * u, 54 * u, 46 * u,
+                            {{0, light.alpha(1)}, {0.35, light.mix(Colour(0x4A2A8A), 0.55)}, {1, Colour(0x0C0620)}}));
+        pen.stroke(Colour(0x1A1028), 2 * u);
+        pen.drawCentred(
+            sign(lettering(text, fonts::heavy.sized(70 * u), e.scale, 10 * u, 60 * u), {.bevel = 3 * u,
+                                                                                        .outline = Colour(0x2A1050),
+                                                                                        .outlineWidth = 3 * u,
+                                                                                        .halo = light.alpha(0.9),
+                                                                                        .haloRadius = 4 * u,
+                                                                                        .drop = 1.5 * u}),
+            50 * u, 56 * u);
+    });
+}
 } // namespace
 
 Picture paintSymbol(const Symbol& symbol, double size, double scale) {
@@ -208,8 +243,9 @@ Picture paintSymbol(const Symbol& symbol, double size, double scale) {
     Arguments in(look);
     const Easel easel{in, size, scale};
     constexpr Picture (*kinds[])(const Easel&) = {emojiSymbol, lettersSymbol, gemSymbol, portraitSymbol,
-                                                  medalSymbol, sevenSymbol,   barSymbol};
-    const auto kind = look.choice(in.word(), {"emoji", "letters", "gem", "portrait", "medal", "seven", "bar"});
+                                                  medalSymbol, sevenSymbol,   barSymbol, tunnelSymbol};
+    const auto kind =
+        look.choice(in.word(), {"emoji", "letters", "gem", "portrait", "medal", "seven", "bar", "tunnel"});
     auto picture = kinds[kind](easel);
     in.end();
     return picture;

@@ -14,6 +14,7 @@ namespace zumo::packer {
 ///     medal EMOJI COLOUR TEXT                a round shield with a ribbon: wilds and bonus symbols
 ///     seven COLOUR COLOUR                    the burning seven
 ///     bar COLOUR TEXT
+///     tunnel SIGN COLOUR                     its mouth, with a light in the dark
 paint::Picture paintSymbol(const Symbol& symbol, double size, double scale);
 
 } // namespace zumo::packer

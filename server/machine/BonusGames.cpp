@@ -6,8 +6,10 @@ namespace zumo::server {
 
 namespace {
 constexpr std::pair<std::string_view, BonusGame> games[] = {
-    {"free-spins", freeSpins}, {"meter-spins", meterSpins},         {"coin-pick", coinPick}, {"wild-pick", wildPick},
-    {"ways-pick", waysPick},   {"multiplier-pick", multiplierPick}, {"hi-lo", hiLo},         {"map-picks", mapPicks}};
+    {"free-spins", freeSpins}, {"meter-spins", meterSpins}, {"coin-pick", coinPick},
+    {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick},
+    {"hi-lo", hiLo},           {"reel-wheel", reelWheel},   {"race", race},
+    {"map-picks", mapPicks}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {

@@ -46,5 +46,7 @@ void waysPick(BonusDeal& deal);
 void multiplierPick(BonusDeal& deal);
 void hiLo(BonusDeal& deal);
 void mapPicks(BonusDeal& deal);
+void reelWheel(BonusDeal& deal);
+void race(BonusDeal& deal);
 
 } // namespace zumo::server

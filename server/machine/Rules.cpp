@@ -46,8 +46,10 @@ void Rules::play(Spin& spin) const {
     }
 }
 
-void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const {
-    auto& landing = pay(spin, stops, _machine.board(stops));
+void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const { settle(spin, stops, _machine.board(stops)); }
+
+void Rules::settle(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
+    auto& landing = pay(spin, stops, board);
     if (spin.isFree() || _bonusGames.empty()) return;
     for (auto& win : landing.wins)
         if (_machine.symbol(win.symbol).kind == SlotMachine::Kind::scatter) return startBonus(spin, win.count - 3);
@@ -77,9 +79,12 @@ std::int64_t Landing::pays() const {
 }
 
 std::string Rules::drawnBonus(Dice& dice) const {
-    auto chance = [](const Value::Member& bonus) { return std::max<std::int64_t>(whole(bonus.second["chance"]), 1); };
+    auto chance = [](const Value::Member& bonus) {
+        return bonus.second.has("chance") ? std::max<std::int64_t>(whole(bonus.second["chance"]), 0) : 1;
+    };
     std::int64_t all = 0;
     for (auto& bonus : _bonusGames.members()) all += chance(bonus);
+    if (all == 0) _machine.fail("no bonus game has a chance");
     auto drawn = dice.below(static_cast<std::size_t>(all));
     for (auto& bonus : _bonusGames.members())
         if (drawn -= static_cast<int>(chance(bonus)); drawn < 0) return bonus.first;
@@ -101,8 +106,8 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
     bonusGame(text(settings["game"]))(deal);
 }
 
-void Rules::startBonus(Spin& spin, int grade) const {
-    auto id = spin.wish.has("bonus") ? text(spin.wish["bonus"]) : drawnBonus(spin.dice);
+void Rules::startBonus(Spin& spin, int grade, std::string id) const {
+    if (id.empty()) id = spin.wish.has("bonus") ? text(spin.wish["bonus"]) : drawnBonus(spin.dice);
     const auto settings = bonusSettings(id, spin.wish);
     BonusDeal deal{_machine,
                    _settings,
@@ -159,7 +164,11 @@ std::unique_ptr<Rules> plain(const Value& machine, std::string_view source) {
 }
 
 constexpr std::pair<std::string_view, std::unique_ptr<Rules> (*)(const Value&, std::string_view)> families[] = {
-    {"", plain}, {"free-spin-meter", freeSpinMeter}, {"cascades", cascades}};
+    {"", plain},
+    {"free-spin-meter", freeSpinMeter},
+    {"cascades", cascades},
+    {"mystery-symbols", mysterySymbols},
+    {"growing-wilds", growingWilds}};
 } // namespace
 
 std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source) {

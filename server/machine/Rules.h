@@ -71,10 +71,13 @@ protected:
     /// Lets the reels stand at `stops` and adds what comes of it: landings, and perhaps a bonus.
     virtual void land(Spin& spin, const SlotMachine::Stops& stops) const;
 
+    /// The same for a board on which other symbols stand than the strips have.
+    void settle(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const;
+
     /// Adds a landing, counted on the spin's terms.
     const Landing& pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const;
-    /// Wins one of the theme's bonus games. `grade` is 0 for the smallest that does, 1 for the next ...
-    void startBonus(Spin& spin, int grade) const;
+    /// Wins this bonus game of the theme, or any. `grade` is 0 for the smallest that does, 1 for the next ...
+    void startBonus(Spin& spin, int grade, std::string id = {}) const;
 
     /// What the theme says below its word `rules`.
     const Value& settings() const { return _settings; }
@@ -98,5 +101,7 @@ std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source);
 // The families, each in a file of its name. A new one adds a line here and one in Rules.cpp.
 std::unique_ptr<Rules> freeSpinMeter(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> cascades(const Value& machine, std::string_view source);
+std::unique_ptr<Rules> growingWilds(const Value& machine, std::string_view source);
+std::unique_ptr<Rules> mysterySymbols(const Value& machine, std::string_view source);
 
 } // namespace zumo::server

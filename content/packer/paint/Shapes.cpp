@@ -114,6 +114,8 @@ Picture lettering(std::string_view text, const Font& font, double scale, double 
 Picture emoji(std::string_view text, double size, double scale, double margin) {
     // The font holds pictures of 136 x 128 pixels: they are taken as they are, then enlarged and sharpened by us.
     constexpr double own = 109;
+    const bool isBlue = text.ends_with('~');
+    if (isBlue) text.remove_suffix(1);
     const Picture place(1, 1);
     Pen measure(place);
     const Layout letters(measure, text, {"Noto Color Emoji", "", own, 0});
@@ -123,6 +125,11 @@ Picture emoji(std::string_view text, double size, double scale, double margin) {
         cairo_move_to(pen, 2 - logical.x, 2 - logical.y);
         pango_cairo_show_layout(pen, letters.layout);
     });
+    for (int y = 0; isBlue && y < small.rows(); ++y)
+        for (int x = 0; x < small.columns(); ++x) {
+            auto& pixel = small.row(y)[x];
+            pixel = (pixel & 0xFF00FF00) | (pixel & 0xFF) << 16 | (pixel >> 16 & 0xFF);
+        }
     // Only what is drawn counts for the size.
     int left = small.columns(), right = 0, top = small.rows(), bottom = 0;
     for (int y = 0; y < small.rows(); ++y)

@@ -43,7 +43,7 @@ inline constexpr Font narrow{"Bebas Neue", "Bold"};     ///< labels
 Picture lettering(std::string_view text, const Font& font, double scale, double margin = 0);
 /// The same, made smaller if it is wider than `widest`.
 Picture lettering(std::string_view text, const Font& font, double scale, double margin, double widest);
-/// A colour emoji, `size` units high.
+/// A colour emoji, `size` units high. With a "~" behind it, what is yellow turns blue.
 Picture emoji(std::string_view text, double size, double scale, double margin = 0);
 
 /// Letters as signs are made of: raised, outlined, with a shadow below.

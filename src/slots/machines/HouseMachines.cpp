@@ -2,6 +2,9 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/machines/cascades/Cascades.h"
+#include "slots/machines/changingreels/ColumnWilds.h"
+#include "slots/machines/changingreels/MysterySymbols.h"
+#include "slots/machines/changingreels/TeamRace.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
 #include "slots/machines/mappicks/MapPicks.h"
@@ -20,8 +23,12 @@ void installHouseMachines(Context& context) {
     for (auto* key : {"house", "ext_sd_5"}) machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
     installCascades(machines);
-    installGuessing(machines, *context.injector().get<BonusGames>());
-    installMapPicks(machines, *context.injector().get<BonusGames>());
+    installMysterySymbols(machines);
+    auto& games = *context.injector().get<BonusGames>();
+    installColumnWilds(machines, games);
+    installTeamRace(games);
+    installGuessing(machines, games);
+    installMapPicks(machines, games);
 }
 
 } // namespace zumo

@@ -109,6 +109,7 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         _still->setPosition(_width / 2, _height / 2);
         auto image = _still->add<Image>(shown.image);
         image->centerPivot();
+        image->setPosition(0, 0);
         image->setScale(fitting(shown, _width, _height));
     }
     auto box = add<Image>(_art->glow(_width, _height, thickness));

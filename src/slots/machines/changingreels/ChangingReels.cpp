@@ -1,0 +1,144 @@
+#include "slots/machines/changingreels/ChangingReels.h"
+
+#include "runtime/core/Log.h"
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+
+namespace zumo {
+
+void ChangingReelView::turnOver(int row, const Ref<SymbolSettings>& back) {
+    auto& symbol = symbolIn(row);
+    constexpr double half = ChangingMachineView::turningTime / 2;
+    double middle = vo().symbolWidth / 2;
+    auto turn = make<Timeline>(this);
+    turn->then(tween(this, &symbol, half, ease::sineIn).x(middle).scaleX(0).onEnd([&symbol, back] {
+        symbol.show(*make<SymbolVO>(back));
+    }));
+    turn->then(tween(this, &symbol, half, ease::sineOut).x(0).scaleX(1));
+    turn->start(*art()->clock);
+
+    auto beams = art()->texture("fx_beams");
+    if (!beams) return;
+    auto light = winLayer().add<Image>(beams);
+    light->setTouchable(false);
+    light->centerPivot();
+    light->setPosition(middle, (row + 0.5) * vo().symbolHeight);
+    light->setScale(0.2);
+    animate(*art()->clock, this, light, 3 * half).scale(1.3).rotation(1).alpha(0).onEnd([light = light.get()] {
+        light->removeFromParent();
+    });
+}
+
+void ChangingReelView::cover(const LargeSymbolVO& symbol, double width) {
+    const double rowHeight = vo().symbolHeight, height = vo().rows * rowHeight - vo().symbolHeightVariation;
+    const Rectangle whole{0, 0, width, height};
+    _large = make<SymbolVO>(symbol.looks);
+    _picture = coverLayer().add<Sprite>();
+    _picture->setTouchable(false);
+    _picture->add<Image>(symbol.looks->image)->setSize(width, height);
+    _win = winLayer().add<SymbolAnimation>(art(), width, height);
+    open(symbol.row ? Rectangle{0, *symbol.row * rowHeight, width, rowHeight} : Rectangle{width / 2, height / 2, 0, 0},
+         whole);
+    _isCovered = true;
+}
+
+void ChangingReelView::open(Rectangle from, const Rectangle& whole) {
+    _picture->setClipRect(from);
+    animate(*art()->clock, this, _picture, ChangingMachineView::openingTime, ease::quadInOut)
+        .number(0, 1,
+                [picture = _picture.get(), from, whole](double share) {
+                    picture->setClipRect(Rectangle{mix(from.x, whole.x, share), mix(from.y, whole.y, share),
+                                                   mix(from.width, whole.width, share),
+                                                   mix(from.height, whole.height, share)});
+                })
+        .onEnd([this] { stopWins(); });
+}
+
+void ChangingReelView::beCovered() { _isCovered = true; }
+
+void ChangingReelView::showWin(const WinLineVO& win, Color color, double thickness, bool moving) {
+    if (!_isCovered) return ReelView::showWin(win, color, thickness, moving);
+    if (!_large || win.rowsOn(vo().id).empty()) return;
+    _picture->setVisible(false);
+    auto show = moving ? &SymbolAnimation::play : &SymbolAnimation::hold;
+    (_win.get()->*show)(*_large, nullptr, color, thickness);
+}
+
+void ChangingReelView::stopWins() {
+    ReelView::stopWins();
+    if (!_isCovered) return;
+    // They would shine through where the large one moves.
+    for (int row = 0; row < vo().rows; ++row) symbolIn(row).setVisible(false);
+    if (!_large) return;
+    _win->stop();
+    _picture->setVisible(true);
+}
+
+void ChangingReelView::setOff(bool fromRest) {
+    if (std::exchange(_isCovered, false)) {
+        for (auto* part : {static_cast<Sprite*>(_picture.get()), static_cast<Sprite*>(_win.get())})
+            if (part) part->cleanUp();
+        _large = nullptr;
+        _picture = nullptr;
+        _win = nullptr;
+        stopWins();
+    }
+    ReelView::setOff(fromRest);
+}
+
+void ChangingMachineView::turnOver(std::size_t index, int row, const Ref<SymbolSettings>& back) {
+    reel(index).turnOver(row, back);
+}
+
+void ChangingMachineView::cover(const LargeSymbolVO& symbol) {
+    auto& first = reel(symbol.reel);
+    first.cover(symbol, symbol.reels * first.vo().symbolWidth + (symbol.reels - 1) * vo().distanceBetweenReels);
+    for (int next = 1; next < symbol.reels; ++next) reel(symbol.reel + static_cast<std::size_t>(next)).beCovered();
+}
+
+void ChangingMachineModel::arrangeReel(ReelVO& reel) const {
+    SlotMainMachineModel::arrangeReel(reel);
+    reel.viewClass = &classOf<ChangingReelView>();
+}
+
+void ActionChangeReels::execute() {
+    listen(_answer, &ActionChangeReels::onChanged);
+    after(5, [this] { actionCompleted(); }); // whatever has become of the machine
+    dispatch<ReelChangeEvent>(_request, spin().machineId, spin().win.featureData, result().wins);
+}
+
+void ActionChangeReels::onChanged(SlotMachineEvent& event) {
+    if (event.machineId == spin().machineId) actionCompleted();
+}
+
+void ChangingMachineMediator::answer(EventType type, double seconds) {
+    clock->after(seconds, this, [this, type] { dispatch<SlotMachineEvent>(type, view().vo().id); });
+}
+
+void ChangingMachineMediator::turnOver(std::size_t reel, int row, const Ref<SymbolSettings>& back) {
+    auto& vo = *view().vo().reels.at(reel);
+    vo.strip[vo.stopPosition + row]->winsAs = back;
+    machine().turnOver(reel, row, back);
+}
+
+Ref<SymbolSettings> ChangingMachineMediator::enlarged(const std::string& symbolId, std::string_view part,
+                                                      int mode) const {
+    constexpr std::string_view firstFrame = "0001";
+    auto symbol = room->symbols().get(symbolId);
+    auto still = room->animations().getAnimationModel(symbol->imageId);
+    if (!still || still->textureNames.empty()) return nullptr;
+    auto& small = still->textureNames[0];
+    auto name = fmt::format("{}{}{}", small.substr(0, small.find(firstFrame)), part, firstFrame);
+    auto picture = room->art()->texture(name);
+    if (!picture) {
+        log::error("ChangingReels", "room {} has no picture \"{}\"", room->id(), name);
+        return nullptr;
+    }
+    auto large = make<SymbolSettings>();
+    large->id = symbolId;
+    large->image = picture;
+    large->mode = mode;
+    return large;
+}
+
+} // namespace zumo

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+#include "slots/machines/changingreels/ChangingReels.h"
+#include "slots/room/RoomModel.h"
+#include "slots/spin/BonusActions.h"
+
+namespace zumo {
+
+/// Machines whose wilds grow over their whole reel when something wins. Now and then a reel wheel turns a symbol into a
+/// wild that multiplies what it wins.
+class Ext_RG_9_RoomModel final : public RoomModel {
+public:
+    void init() override;
+    ActionList getSpinResultActionList(const SpinVO& spin) const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+};
+
+class Ext_RG_9_SlotMachineModel final : public ChangingMachineModel {
+public:
+    MachineSpinVO getSpinVO() const override;
+};
+
+/// Before any bonus game.
+class ActionColumnWild final : public ActionChangeReels {
+public:
+    static constexpr EventType COLUMN_EXPANSION{"SlotMachineEvent.columnExpansion"};
+    static constexpr EventType COLUMN_EXPAND_CHECK_DONE{"SlotMachineEvent.columnExpandCheckDone"};
+
+    ActionColumnWild() : ActionChangeReels(COLUMN_EXPANSION, COLUMN_EXPAND_CHECK_DONE) {}
+};
+
+/// The reel wheel begins by itself; no symbols have won it.
+class Ext_RG_9_ActionTriggerBonus final : public ActionTriggerBonus {
+    void execute() override;
+};
+
+class Ext_RG_9_SlotMachineMediator final : public ChangingMachineMediator {
+    void onRegister() override;
+    void onColumnExpansion(ReelChangeEvent& event);
+    void onReelWheel(SlotMachineEvent& event);
+};
+
+/// A bonus game on the reels themselves: what it wins is in the spin already.
+class BonusGameRGReelWheel final : public BonusGame {};
+
+class BonusGameRGReelWheelMediator final : public BonusGameMediator {
+public:
+    /// Data: the record's `bonus`, {highLightReelWheel: [{reel: row}], multiplier: "3x"}.
+    static constexpr EventType START_REEL_WHEEL{"ReelWheelEvent.startReelWheel"};
+    static constexpr double turnTime = 0.4;
+    static constexpr int turns = 5;
+
+private:
+    void onIntroComplete() override;
+};
+
+void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games);
+
+} // namespace zumo

@@ -1,0 +1,105 @@
+#include "slots/machines/changingreels/MysterySymbols.h"
+
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::string_view mysterySymbol = "209";
+constexpr std::string_view stackSymbols[] = {"172", "173", "174"};
+constexpr int widestStack = 5;
+
+/// The symbol that fills a reel, or "".
+std::string filling(const Value& rows) {
+    auto symbol = text(rows[0]);
+    return std::ranges::all_of(rows.items(), [&](auto& row) { return text(row) == symbol; }) ? symbol : "";
+}
+} // namespace
+
+std::vector<SymbolStack> SymbolStack::winning(const Value& display, const std::vector<Ref<WinLineVO>>& wins) {
+    // How far the lines of each symbol reach.
+    std::map<std::string, std::size_t> reached;
+    for (auto& win : wins) {
+        if (win->triggersBonus()) return {};
+        for (std::size_t reel = 0; reel < display.size(); ++reel)
+            for (int row : win->mode == WinMode::line ? win->rowsOn(static_cast<int>(reel)) : std::vector<int>()) {
+                auto& last = reached[text(display[reel][row])];
+                last = std::max(last, reel);
+            }
+    }
+    std::vector<std::string> reels;
+    for (auto& rows : display.items()) reels.push_back(filling(rows));
+    std::vector<SymbolStack> stacks;
+    for (int width = widestStack; width > 1; --width)
+        for (auto symbol : stackSymbols) {
+            int run = 0;
+            for (std::size_t reel = 0; reel < reels.size(); ++reel) {
+                run = reels[reel] == symbol ? run + 1 : 0;
+                if (run < width) continue;
+                auto first = reel + 1 - static_cast<std::size_t>(width);
+                std::fill_n(reels.begin() + static_cast<std::ptrdiff_t>(first), width, "");
+                run = 0;
+                if (auto end = reached.find(std::string(symbol)); end != reached.end() && first <= end->second)
+                    stacks.push_back({std::string(symbol), first, width});
+            }
+        }
+    return stacks;
+}
+
+void Ext_HFB_13_RoomModel::init() {
+    RoomModel::init();
+    isPlayAmbientSound = true;
+    gradedWinSounds.clear();
+    for (double multiple : {2, 20, 40, 80, 120})
+        gradedWinSounds.push_back({multiple, {"S_366", "S_367", "S_368", "S_369", "S_370"}});
+}
+
+ActionList Ext_HFB_13_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    return RoomModel::getSpinResultActionList(spin).addBefore<ActionShowSpaghetti, ActionProcessMystrySymbols>();
+}
+
+void ActionProcessMystrySymbols::execute() {
+    if (spin().win.featureData["modified_display"].empty()) return actionCompleted();
+    ActionChangeReels::execute();
+}
+
+void Ext_HFB_13_MachineMediator::onRegister() {
+    ChangingMachineMediator::onRegister();
+    listen(ActionProcessMystrySymbols::SET_MYSTRY_SYMBOLS, &Ext_HFB_13_MachineMediator::onMystrySymbols);
+}
+
+void Ext_HFB_13_MachineMediator::onMystrySymbols(ReelChangeEvent& event) {
+    if (event.machineId != view().vo().id) return;
+    auto& display = event.data()["modified_display"];
+    const auto stacks = SymbolStack::winning(display, event.wins);
+    const double turning = reveal(display) ? ChangingMachineView::turningTime : 0;
+    clock->after(turning, this, [this, stacks] { merge(stacks); });
+    answer(ActionProcessMystrySymbols::MYSTRY_SYMBOLS_REVEALED, turning + (stacks.empty() ? 0 : timeToLook));
+}
+
+bool Ext_HFB_13_MachineMediator::reveal(const Value& display) {
+    bool any = false;
+    for (std::size_t reel = 0; reel < view().vo().reels.size(); ++reel)
+        for (int row = 0; row < view().vo().reels[reel]->rows; ++row) {
+            if (view().vo().reels[reel]->shownIn(row).shown().id != mysterySymbol) continue;
+            turnOver(reel, row, room->symbols().get(text(display[reel][row])));
+            any = true;
+        }
+    if (any) playSound("S_413", "Mystery_Reveal");
+    return any;
+}
+
+void Ext_HFB_13_MachineMediator::merge(const std::vector<SymbolStack>& stacks) {
+    for (auto& stack : stacks)
+        if (auto looks = enlarged(stack.symbolId, fmt::format("{}x3_", stack.reels), stack.reels - 1))
+            machine().cover({.reel = stack.reel, .reels = stack.reels, .looks = looks});
+}
+
+void installMysterySymbols(SlotRoomExtendedVersions& machines) {
+    machines.add("ext_hfb_13", MachineExtension()
+                                   .roomModel<Ext_HFB_13_RoomModel>()
+                                   .machineModel<ChangingMachineModel>()
+                                   .mediator<ChangingMachineView, Ext_HFB_13_MachineMediator>());
+}
+
+} // namespace zumo

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+
+namespace zumo {
+
+/// Two teams race down a hill for the money bags on their way. The player backs one of them, and gets what it takes.
+class BonusGameJam final : public BonusGame {
+public:
+    enum Team : std::size_t { PAYDOLLS, BOMBSHELLS }; ///< red and orange
+
+    // On the own channel
+    static constexpr EventType TEAM_CHOSEN{"BonusGameJam.teamChosen"}; ///< data: the Team
+    static constexpr EventType COUNTED{"BonusGameJam.counted"};        ///< another second before the start
+    static constexpr EventType START_RACE{"start_race"};
+    static constexpr EventType BAG_TAKEN{"BonusGameJam.bagTaken"};
+    static constexpr EventType RACE_OVER{"BonusGameJam.raceOver"};
+
+    void initView(const Ref<Texture>& course, const AnimationsPool& pictures, Ref<Clock> clock);
+    /// Counts down and lets them go. What is in the bags: {red_bags, orange_bags}, each team's in their order.
+    void startTimer(const Value& moneyBags);
+
+private:
+    struct Bag {
+        Ref<Image> picture;
+        Team team;
+        double time; ///< when it is taken, as a share of the race
+        std::int64_t value = 0;
+    };
+
+    void addBags(const AnimationsPool& pictures);
+    void addTeams(const AnimationsPool& pictures);
+    Ref<TextField> addText(const char* place, const std::string& text);
+    void choose(Team team);
+    void count(int seconds);
+    void race();
+    void drive(double time);
+    /// How far along the course a team is when this bag is taken; the other one is a little behind.
+    double placeAt(std::size_t bag, Team team) const;
+    void put(Team team, double place, double time);
+    void take(Bag& bag);
+
+    Ref<Clock> _clock;
+    std::vector<Point> _course; ///< the same distance between all of them
+    std::vector<Bag> _bags;
+    std::size_t _next = 0; ///< bag
+    std::array<Ref<Image>, 2> _carts;
+    std::array<Ref<TextField>, 2> _scores;
+    std::array<std::int64_t, 2> _totals{};
+    Team _backed = PAYDOLLS;
+    Ref<Sprite> _choice; ///< what the player sees until he has chosen
+    Ref<TextField> _raceTimeStart, _yours;
+};
+
+class BonusGameJamMediator final : public BonusGameMediator {
+    void init() override;
+    void showIntro() override;
+    void onIntroComplete() override;
+    void gameStartCallListener(const Value& answer) override;
+    void gameEndCallListener(const Value& answer) override;
+    void tidyUp() override;
+
+    BonusGameJam& screen() const { return static_cast<BonusGameJam&>(view()); }
+    void begin();
+    void onTeam(GameEvent& event);
+    void onRaceOver();
+
+    Ref<Texture> _course;
+    bool _introduced = false;
+};
+
+void installTeamRace(BonusGames& games);
+
+} // namespace zumo
