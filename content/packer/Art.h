@@ -2,6 +2,7 @@
 
 #include "content/packer/Machine.h"
 #include "content/packer/Pack.h"
+#include "content/packer/paint/Effects.h"
 
 namespace zumo::packer {
 
@@ -41,6 +42,16 @@ void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
 void makeMap(Product& product, const Machine& machine, const Bonus& bonus);
 /// What flies about where something was found, as the rig `stars` has it.
 void addStars(Sheet& sheet, double scale);
+/// The column and the jackpot of machines that collect shields; nothing for others.
+void makeShields(Product& product, const Machine& machine);
+/// A game in which a die takes the player round a road.
+void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus);
+/// Cards or pockets with pictures in them, two of each.
+void makePairs(Product& product, const Machine& machine, const Bonus& bonus);
+/// Places are told to the client in the units of its layout.
+Value place(const Product& product, std::initializer_list<double> numbers);
+/// 1 to 9, 0, the sign between thousands, and x, in the order in which the client wants them.
+std::vector<paint::Picture> paintDigits(double size, double scale, const paint::Material& face);
 /// The client's SPRITER_SCALE: positions in rigs are multiplied by it, pictures are not.
 constexpr double rigScale = 0.589;
 /// So far to the left the hostess of hi-lo carries her card; it is there in this frame of her rig.

@@ -37,16 +37,45 @@ constexpr std::string_view startButton =
 constexpr std::string_view collectButton =
     R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button>)svg";
 
+std::string coinsWon(const Bonus& bonus) {
+    return board(bonus.summary, bonus.name,
+                 std::string(R"svg(<g data-name="txtContainer"><g data-frame="1">)svg") +
+                     line(236, 44, "#ffffff", "YOU HAVE WON") + R"svg(</g><g data-frame="2">)svg" +
+                     line(236, 44, "#ffffff", "NOTHING THIS TIME") + "</g></g>" + figure("winnings_txt", 400, 130) +
+                     std::string(collectButton));
+}
+
 /// Before and after a game in which free spins are played, or coins found.
 std::string popups(const Bonus& bonus, const std::string& emblem) {
     const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
                        figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", "FREE SPINS") +
                        line(572, 24, "#e8d8ff", bonus.description) + std::string(startButton);
-    const auto won = std::string(R"svg(<g data-name="txtContainer"><g data-frame="1">)svg") +
-                     line(236, 44, "#ffffff", "YOU HAVE WON") + R"svg(</g><g data-frame="2">)svg" +
-                     line(236, 44, "#ffffff", "NOTHING THIS TIME") + "</g></g>" + figure("winnings_txt", 400, 130) +
-                     std::string(collectButton);
-    return board("Bonus_Intro", bonus.name, intro) + board(bonus.summary, bonus.name, won);
+    return board("Bonus_Intro", bonus.name, intro) + coinsWon(bonus);
+}
+
+/// A number with its label.
+std::string row(double y, std::string_view label, std::string_view name) {
+    return fmt::format(
+        R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#e8d8ff">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
+        y, label, name);
+}
+
+/// Before and after a round on the dice board. The client has a part for a won jackpot, and another one.
+std::string boardPopups(const Bonus& bonus) {
+    const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="258"/>)svg") +
+                       line(350, 34, "#ffffff", "YOU PLAY FOR THE JACKPOT!") + figure("jackpot", 436, 96) +
+                       line(524, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
+                       line(558, 25, "#e8d8ff", "Stop at the crown, and the jackpot is yours.") +
+                       std::string(startButton);
+    const auto without = figure("win", 300, 76) + row(424, "YOUR TOUR WON", "bonusWins") +
+                         row(474, "YOUR BET PER LINE", "bet_per_line") + row(524, "PAID TO YOU", "bonusActualWins") +
+                         std::string(collectButton);
+    const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
+                      row(410, "JACKPOT", "jackpotWin") + row(452, "YOUR TOUR WON", "bonusWins") +
+                      row(494, "YOUR BET PER LINE", "bet_per_line") + row(536, "PAID FOR THE TOUR", "bonusActualWins") +
+                      std::string(collectButton);
+    return board("Bonus_Intro", bonus.name, intro) + board("summary_mc", bonus.name, without) +
+           board("summary_noJackpot_mc", bonus.name, with);
 }
 
 /// What a game without reels says before and after it, and what the client calls the parts.
@@ -65,11 +94,6 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="318"/>)svg") +
                        line(490, 38, "#ffffff", talk.question) + line(536, 25, "#ffe9a0", talk.rule) +
                        line(570, 25, "#e8d8ff", talk.advice) + std::string(startButton);
-    const auto row = [](double y, std::string_view label, std::string_view name) {
-        return fmt::format(
-            R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#e8d8ff">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
-            y, label, name);
-    };
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
                      row(424, talk.points, talk.pointsName) + row(474, "YOUR BET PER LINE", talk.betName) +
                      row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
@@ -151,26 +175,32 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
     Pictures pictures{{emblem->name, paintSymbol(*emblem, 190, s)}};
     bool reelsTurn = false; // in some of its bonus games
     for (auto& bonus : machine.bonuses) {
+        std::string parts;
         if (!bonus.houses.empty()) {
             makeHouses(product, machine, bonus);
-            continue;
-        }
-        const auto game = bonus.server["game"].asText();
-        if (game == "reel-wheel") continue; // played on the reels
-        const auto* talk = std::ranges::find(talks, game, &Talk::game);
-        const bool hasTalk = talk != std::end(talks);
-        if (hasTalk) {
-            (game == "race" ? makeRace : makeHiLo)(product, machine, bonus);
+        } else if (bonus.game() == "reel-wheel") {
+            continue; // played on the reels
+        } else if (auto* talk = std::ranges::find(talks, bonus.game(), &Talk::game); talk != std::end(talks)) {
+            (bonus.game() == "race" ? makeRace : makeHiLo)(product, machine, bonus);
             pictures["player"] = paintThing(bonus, 270, s);
+            parts = talkPopups(bonus, *talk);
+        } else if (bonus.game() == "postcards" || bonus.game() == "watches") {
+            makePairs(product, machine, bonus);
+            if (bonus.game() == "watches") parts = coinsWon(bonus); // postcards say it themselves
+        } else if (bonus.game() == "dice-board") {
+            makeDiceBoard(product, machine, bonus);
+            pictures["player"] = paintThing(bonus, 170, s);
+            parts = boardPopups(bonus);
+        } else if (!bonus.spots.empty()) {
+            makeMap(product, machine, bonus);
+            reelsTurn = true;
+            parts = mapPopups(bonus, emblem->name);
+        } else {
+            reelsTurn = true;
+            parts = popups(bonus, emblem->name);
         }
-        const bool isMap = !bonus.spots.empty();
-        if (isMap) makeMap(product, machine, bonus);
-        reelsTurn |= !hasTalk;
-        const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" +
-                         (hasTalk ? talkPopups(bonus, *talk)
-                          : isMap ? mapPopups(bonus, emblem->name)
-                                  : popups(bonus, emblem->name)) +
-                         "</svg>";
+        if (parts.empty()) continue;
+        const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" + parts + "</svg>";
         product.asset(
             fmt::format("{}_bonus_{}", machine.id, bonus.id), fmt::format("{}/bonus_{}.svg", folder, bonus.id), "swf",
             Priority::onDemand,

@@ -6,37 +6,15 @@ namespace zumo::packer {
 
 using namespace paint;
 
-namespace {
-const Font carved{"Vollkorn", "Black"};
-const Colour parchment(0xFFF0CC);
-
-/// Places are told to the client in the units of its layout.
 Value place(const Product& product, std::initializer_list<double> numbers) {
     auto list = Value::list();
     for (double number : numbers) list.push(number * product.scale());
     return list;
 }
 
-/// 1 to 9, 0, and the sign between thousands, in which the client writes numbers.
-std::vector<Picture> digits(double size, double scale, const Material& face) {
-    std::vector<Picture> all;
-    // All are as high as the highest, or they would not stand on one line.
-    const auto tall = lettering("0", carved.sized(size), scale, size * 0.12);
-    for (auto* text : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "0", ","}) {
-        const auto letter = lettering(text, carved.sized(size), scale, size * 0.12);
-        const bool comma = *text == ',';
-        all.push_back(drawn(letter.width() - size * 0.12, tall.height() * 1.14, scale, [&](Pen& pen) {
-            pen.draw(sign(letter, {.face = face,
-                                   .bevel = size * 0.05,
-                                   .outline = Colour(0x3A1200),
-                                   .outlineWidth = size * 0.06,
-                                   .haloRadius = size * 0.04,
-                                   .drop = size * 0.03}),
-                     -size * 0.06, comma ? tall.height() * 1.14 - letter.height() : tall.height() * 0.07);
-        }));
-    }
-    return all;
-}
+namespace {
+const Font carved{"Vollkorn", "Black"};
+const Colour parchment(0xFFF0CC);
 
 /// What numbers are written on.
 Picture card(double s) {
@@ -102,6 +80,26 @@ void caption(Pen& pen, std::string_view text, double x, double y, double s) {
 }
 } // namespace
 
+std::vector<Picture> paintDigits(double size, double scale, const Material& face) {
+    std::vector<Picture> all;
+    // All are as high as the highest, or they would not stand on one line.
+    const auto tall = lettering("0", carved.sized(size), scale, size * 0.12);
+    for (auto* text : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "0", ",", "x"}) {
+        const auto letter = lettering(text, carved.sized(size), scale, size * 0.12);
+        const double foot = *text == ',' ? 1.14 : *text == 'x' ? 1.07 : 0.07 + letter.height() / tall.height();
+        all.push_back(drawn(letter.width() - size * 0.12, tall.height() * 1.14, scale, [&](Pen& pen) {
+            pen.draw(sign(letter, {.face = face,
+                                   .bevel = size * 0.05,
+                                   .outline = Colour(0x3A1200),
+                                   .outlineWidth = size * 0.06,
+                                   .haloRadius = size * 0.04,
+                                   .drop = size * 0.03}),
+                     -size * 0.06, tall.height() * foot - letter.height());
+        }));
+    }
+    return all;
+}
+
 /// The room, the boards and the ladder are one picture; a sheet holds all that moves.
 void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus) {
     const double s = product.scale();
@@ -137,7 +135,7 @@ void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus) {
     Sheet sheet(machine.id + "_hilo", Priority::onDemand);
     sheet.texture("range_lady", paintThing(bonus, 340, s));
     sheet.texture("range_card", card(s));
-    sheet.animation("range", digits(60, s, gold));
+    sheet.animation("range", paintDigits(60, s, gold));
     std::vector<Picture> rungs;
     for (std::size_t n = 0; n < ladder.values.size(); ++n) rungs.push_back(ladder.rung(n, true, s));
     sheet.animation("pays_glow", rungs);
@@ -193,8 +191,8 @@ void makeHouses(Product& product, const Machine& machine, const Bonus& bonus) {
     }
     Sheet sheet(machine.id + "_houses", Priority::onDemand);
     sheet.animation("houses_bg", {street});
-    sheet.animation("pays_orange", digits(66, s, gold));
-    sheet.animation("pays_white", digits(54, s, silver));
+    sheet.animation("pays_orange", paintDigits(66, s, gold));
+    sheet.animation("pays_white", paintDigits(54, s, silver));
 
     auto assets =
         Value::record({{"bg_asset_id", "houses_bg"}, {"pays_orange", "pays_orange"}, {"pays_white", "pays_white"}});

@@ -50,7 +50,8 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
                 line.all("team"),
                 line.find("doors"),
                 line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot",
-                            "team", "doors"})};
+                            "team", "doors", "road", "sight", "face", "back"}),
+                &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");

@@ -45,6 +45,9 @@ struct Bonus {
     std::vector<const Outline*> teams;  ///< one of which he backs; none in other games
     const Outline* doors = nullptr;     ///< what slides aside before the map; may be missing
     Value server;                       ///< for the game server: `game`, and whatever that game wants to know
+    const Outline* line = nullptr;      ///< in the theme, for those who paint what the server need not know
+
+    std::string game() const { return server["game"].asText(); }
 };
 
 /// One machine, as its theme file tells it.
@@ -98,11 +101,15 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         summary                   what the client calls the popup that ends it
 ///         thing                     painted like a symbol: that which the player picks, or who plays with him
 ///         place                     where this one is played, if not where the others are
+///         road COLOUR COLOUR        of a `dice-board`, and its edge
+///         sight EMOJI               on the board, one for each of its `sights`
+///         back EMOJI COLOUR         their other side: a stamp on cards, an emblem on pockets
+///         face EMOJI COLOUR         the pictures of `postcards` and `watches`, as many as they have `pays`
 ///         house SIGN EMOJI COLOUR   three of them, in a `coin-pick` of which the player enters one
 ///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
 ///         doors EMOJI COLOUR        two of them, before such a map
 ///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
-///         chance N                  how often it comes among several; 1 when left out
+///         chance N                  how often symbols win it, among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids
 ///         type wild|bonus           or neither

@@ -176,6 +176,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     makeBonusArt(product, machine, content, stage);
     makeCascades(product, machine);
     makeLargeSymbols(product, machine);
+    makeShields(product, machine);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

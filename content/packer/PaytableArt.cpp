@@ -32,6 +32,14 @@ std::string pays(const Symbol& symbol, double x, double y, double size) {
     return svg;
 }
 
+/// What rules do with a symbol that pays nothing.
+std::string deed(const Machine& machine, const Symbol& symbol, double x, double y) {
+    if (machine.rules["collects"].asText() != symbol.name) return "";
+    const bool isShield = machine.rules["name"].asText() == "shields";
+    return words(x, y - 18, 24, "#ffe9a0", isShield ? "Five play for" : "Each is one") +
+           words(x, y + 12, 24, "#ffe9a0", isShield ? "the jackpot" : "more free spin");
+}
+
 std::string picture(const Symbol& symbol, double x, double y) {
     return fmt::format(R"(<paint what="picture {}" x="{}" y="{}"/>)", symbol.name, x, y);
 }
@@ -85,7 +93,8 @@ std::string symbolPage(const Machine& machine) {
         const double width = 1040.0 / static_cast<double>(perRow),
                      x = 640 + (static_cast<double>(i % perRow) - static_cast<double>(inRow - 1) / 2) * width;
         const double y = 250 + static_cast<double>(row) * 146;
-        svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28);
+        svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28) +
+               deed(machine, *normal[i], x + 82, y);
     }
     return svg +
            words(

@@ -43,4 +43,8 @@ void peaks(Scene& scene, Arguments& in);
 void flag(Scene& scene, Arguments& in);
 void rain(Scene& scene, Arguments& in);
 
+// A town of long ago.
+void gables(Scene& scene, Arguments& in);
+void lamp(Scene& scene, Arguments& in);
+
 } // namespace zumo::packer

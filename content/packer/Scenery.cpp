@@ -456,6 +456,7 @@ constexpr struct {
     {"fog", fog},         {"vignette", vignette}, {"curtain", curtain}, {"boards", boards},   {"coins", coins},
     {"mesas", mesas},     {"house", house},       {"planks", planks},   {"shelf", shelf},     {"islands", islands},
     {"route", route},     {"balloon", balloon},   {"peaks", peaks},     {"flag", flag},       {"rain", rain},
+    {"gables", gables},   {"lamp", lamp},
 };
 } // namespace
 

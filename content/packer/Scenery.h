@@ -60,6 +60,8 @@ private:
 ///     peaks Y HEIGHT COLOUR [SEED]          mountains with snow
 ///     flag X Y HEIGHT COLOUR                its foot at Y
 ///     rain COUNT
+///     gables Y HEIGHT COLOUR WINDOWS [SEED] narrow old houses
+///     lamp X Y HEIGHT COLOUR                burns with gas, its foot at Y
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 

@@ -236,16 +236,47 @@ Picture tunnelSymbol(const Easel& e) {
             50 * u, 56 * u);
     });
 }
+
+/// A road sign, blank below: machines write numbers there.
+Picture shieldSymbol(const Easel& e) {
+    const auto glyph = e.in.word();
+    const auto colour = e.in.colour(), crown = e.in.colour();
+    const double u = e.unit();
+    const auto outline = [&](Pen& p, double inset) {
+        cairo_save(p);
+        cairo_translate(p, 50 * u, 50 * u);
+        cairo_scale(p, u * (1 - inset / 50), u * (1 - inset / 50));
+        cairo_move_to(p, -24, -45), cairo_curve_to(p, -14, -38, 14, -38, 24, -45);
+        cairo_curve_to(p, 32, -38, 38, -36, 43, -28), cairo_curve_to(p, 32, -8, 58, 18, 30, 33);
+        cairo_curve_to(p, 18, 40, 6, 38, 0, 46), cairo_curve_to(p, -6, 38, -18, 40, -30, 33);
+        cairo_curve_to(p, -58, 18, -32, -8, -43, -28), cairo_curve_to(p, -38, -36, -32, -38, -24, -45);
+        cairo_close_path(p);
+        cairo_restore(p);
+    };
+    return e.paint([&](Pen& pen) {
+        const auto shape = e.paint([&](Pen& p) { outline(p, 0), p.fill(white); });
+        pen.draw(glow(shape, Colour(0, 0, 0, 0.8), 2.4 * u, 1.3), 0, 2 * u);
+        pen.draw(emboss(shape, silver, 3 * u), 0, 0);
+        cairo_save(pen);
+        outline(pen, 5), cairo_clip(pen);
+        pen.cover(linear(0, 36 * u, 0, 96 * u, {{0, colour.lighter(0.25)}, {0.5, colour}, {1, colour.darker(0.45)}}));
+        cairo_rectangle(pen, 0, 0, 100 * u, 45 * u);
+        pen.fill(linear(0, 0, 0, 45 * u, {{0, crown.lighter(0.35)}, {1, crown.darker(0.15)}}));
+        cairo_rectangle(pen, 0, 43 * u, 100 * u, 3 * u), pen.fill(white);
+        cairo_restore(pen);
+        stand(pen, figure(e, glyph, 38), 50 * u, 26 * u, u);
+    });
+}
 } // namespace
 
 Picture paintSymbol(const Symbol& symbol, double size, double scale) {
     const auto& look = *symbol.look;
     Arguments in(look);
     const Easel easel{in, size, scale};
-    constexpr Picture (*kinds[])(const Easel&) = {emojiSymbol, lettersSymbol, gemSymbol, portraitSymbol,
-                                                  medalSymbol, sevenSymbol,   barSymbol, tunnelSymbol};
+    constexpr Picture (*kinds[])(const Easel&) = {emojiSymbol, lettersSymbol, gemSymbol,    portraitSymbol, medalSymbol,
+                                                  sevenSymbol, barSymbol,     tunnelSymbol, shieldSymbol};
     const auto kind =
-        look.choice(in.word(), {"emoji", "letters", "gem", "portrait", "medal", "seven", "bar", "tunnel"});
+        look.choice(in.word(), {"emoji", "letters", "gem", "portrait", "medal", "seven", "bar", "tunnel", "shield"});
     auto picture = kinds[kind](easel);
     in.end();
     return picture;

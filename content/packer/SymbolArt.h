@@ -15,6 +15,7 @@ namespace zumo::packer {
 ///     seven COLOUR COLOUR                    the burning seven
 ///     bar COLOUR TEXT
 ///     tunnel SIGN COLOUR                     its mouth, with a light in the dark
+///     shield EMOJI COLOUR COLOUR             a road sign with room for a number; the second colour is that of its top
 paint::Picture paintSymbol(const Symbol& symbol, double size, double scale);
 
 } // namespace zumo::packer

@@ -75,8 +75,8 @@ int main(int argc, char** argv) {
         for (std::size_t i = 0; i < machines.size(); ++i)
             workshop.job("machine/" + machines[i].key, shared, {"machines/" + themes[i].filename().string()},
                          [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });
-        for (auto file :
-             {"effects.sounds", "music.sounds", "bonus.sounds", "cascades.sounds", "maps.sounds", "changes.sounds"})
+        for (auto file : {"effects.sounds", "music.sounds", "bonus.sounds", "cascades.sounds", "maps.sounds",
+                          "changes.sounds", "shields.sounds"})
             workshop.job(file, shared, {fmt::format("sounds/{}", file)},
                          [&, file](Product& product) { makeSounds(product, content, file); });
         workshop.job("friends", shared, {"settings/friends.json"},

@@ -9,7 +9,8 @@ constexpr std::pair<std::string_view, BonusGame> games[] = {
     {"free-spins", freeSpins}, {"meter-spins", meterSpins}, {"coin-pick", coinPick},
     {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick},
     {"hi-lo", hiLo},           {"reel-wheel", reelWheel},   {"race", race},
-    {"map-picks", mapPicks}};
+    {"map-picks", mapPicks},   {"dice-board", diceBoard},   {"postcards", postcards},
+    {"watches", watches}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {
@@ -52,6 +53,11 @@ Value BonusDeal::shuffled(Value list) const {
 void BonusDeal::giveFreeSpins(std::int64_t count) {
     record.set("feature_pending_count", count);
     record.set("feature_total_count", count);
+}
+
+void BonusDeal::stake(std::int64_t coins) {
+    bet.lines = static_cast<int>(std::min<std::int64_t>(bet.lines, coins));
+    bet.perLine = coins / std::max(bet.lines, 1);
 }
 
 /// As many as the theme gives, more for a better win.

@@ -30,6 +30,8 @@ struct BonusDeal {
     Value shuffled(Value list) const;
 
     void giveFreeSpins(std::int64_t count);
+    /// The game is played with a bet of so many coins, not with that of the winning spin.
+    void stake(std::int64_t coins);
 };
 
 using BonusGame = void (*)(BonusDeal&);
@@ -48,5 +50,8 @@ void hiLo(BonusDeal& deal);
 void mapPicks(BonusDeal& deal);
 void reelWheel(BonusDeal& deal);
 void race(BonusDeal& deal);
+void diceBoard(BonusDeal& deal);
+void postcards(BonusDeal& deal);
+void watches(BonusDeal& deal);
 
 } // namespace zumo::server

@@ -86,8 +86,7 @@ void meterSpins(BonusDeal& deal) {
     auto begins = whole(deal.rules["begins"]), collected = whole(deal.meters["spins"]);
     auto all = begins + collected;
     auto worth = (begins * deal.bet.total() + whole(deal.meters["worth"])) / std::max<std::int64_t>(all, 1);
-    deal.bet.lines = static_cast<int>(std::min<std::int64_t>(deal.bet.lines, worth));
-    deal.bet.perLine = worth / std::max(deal.bet.lines, 1);
+    deal.stake(worth);
     deal.meters = Value::record();
     deal.giveFreeSpins(deal.settings.has("spins") ? deal.number("spins") : all);
 }

@@ -168,7 +168,8 @@ constexpr std::pair<std::string_view, std::unique_ptr<Rules> (*)(const Value&, s
     {"free-spin-meter", freeSpinMeter},
     {"cascades", cascades},
     {"mystery-symbols", mysterySymbols},
-    {"growing-wilds", growingWilds}};
+    {"growing-wilds", growingWilds},
+    {"shields", shields}};
 } // namespace
 
 std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source) {

@@ -40,6 +40,7 @@ struct Spin {
     std::vector<Landing> landings{}; ///< one as a rule, several where symbols fall again
     std::int64_t won = 0;
     Value started{}; ///< the bonus that it won, if any
+    Value told{};    ///< what its rules have to say of it besides
 
     bool isFree() const { return !freeOf.isMissing(); }
 };
@@ -103,5 +104,6 @@ std::unique_ptr<Rules> freeSpinMeter(const Value& machine, std::string_view sour
 std::unique_ptr<Rules> cascades(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> growingWilds(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> mysterySymbols(const Value& machine, std::string_view source);
+std::unique_ptr<Rules> shields(const Value& machine, std::string_view source);
 
 } // namespace zumo::server

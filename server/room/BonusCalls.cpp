@@ -35,12 +35,14 @@ Value gameEnd(Call& call) {
     call.services.seats.save(player.id, room, seat);
 
     const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
+    const auto jackpot = whole(bonus["jackpot_win"]); // told apart from the rest
     player.coins += earned;
     player.coinsWon += earned;
     ++player.bonusGames;
     auto answer = Value::record({{"totalWin", total},
-                                 {"bonusActualWins", earned},
-                                 {"bonusWins", earned},
+                                 {"bonusActualWins", earned - jackpot},
+                                 {"bonusWins", earned - jackpot},
+                                 {"jackpotWins", jackpot},
                                  {"coins", player.coins},
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]},

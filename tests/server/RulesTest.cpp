@@ -55,5 +55,82 @@ TEST(CascadesTest, EveryStepPaysForWhatItShows) {
     EXPECT_GT(longest, 2);
 }
 
+/// A machine with a column of shields, on its small reels.
+std::unique_ptr<Rules> shieldRules() {
+    auto file = smallMachine();
+    file.set("rules", parseJson(R"({"name": "shields", "collects": "2", "values": [1, 3], "plays": 20})"));
+    file.set("bonus_games", parseJson(R"({
+        "20": {"game": "dice-board", "chance": 0, "rolls": 5, "spots": 12, "sights": [3, 9], "pays": [4, 6],
+               "jackpots": 6, "mysteries": [1, 7], "cards": ["coin", "multiply", "move", "collect"], "finds": [1, 2],
+               "says": {}},
+        "22": {"game": "postcards", "pays": [5, 8, 13]}})"));
+    return readRules(file, "small");
+}
+
+/// What is in the meter, as an answer tells it.
+Value meterOf(const Rules& rules, const Seat& seat) {
+    auto answer = Value::record();
+    rules.tellSeat(seat, answer);
+    return answer["feature_data"]["jackpot_pending_data"];
+}
+
+TEST(ShieldsTest, WhatShieldsRaiseIsWonOnTheBoardOnceOrWaits) {
+    auto rules = shieldRules();
+    Dice dice(1);
+    Seat seat;
+    std::int64_t raised = 0, won = 0, boards = 0, jackpots = 0;
+    for (int i = 0; i < 3000; ++i) {
+        Spin spin{seat, dice, {5, 3}};
+        rules->play(spin);
+        auto answer = Value::record({{"wins", rules->winsOf(spin, spin.landings.front())}});
+        rules->tellSpin(spin, answer);
+        for (auto& shield : answer["feature_data"]["jackpot_data"]["wins"].items())
+            raised += whole(shield["shield_bonus"]) * 15;
+        ASSERT_EQ(whole(meterOf(*rules, seat)["jackpot_amount"]), raised - won);
+        if (spin.started.isMissing()) continue;
+        ASSERT_EQ(std::ranges::count_if(answer["wins"].items(), [](auto& win) { return win.has("bonus_game_id"); }), 1);
+
+        auto bonus = spin.started;
+        const bool isBoard = looselyEqual(bonus["bonus_game_id"], "20");
+        if (isBoard) ASSERT_EQ(whole(meterOf(*rules, seat)["shield_count"]), 5) << "it is full until it is played";
+        while (whole(bonus["choices_left"]) > 0) {
+            rules->choose(seat, dice, bonus, Value::record());
+            if (isBoard) {
+                ASSERT_GE(whole(bonus["current_position"]), 1);
+                ASSERT_LE(whole(bonus["current_position"]), 12);
+                ASSERT_EQ(whole(bonus["feature_earnings"]), whole(bonus["total_bonus"]) + whole(bonus["jackpot_win"]));
+            }
+        }
+        boards += isBoard;
+        jackpots += whole(bonus["jackpot_win"]) > 0;
+        won += whole(bonus["jackpot_win"]);
+        seat.bonuses = Value::list();
+    }
+    EXPECT_GT(boards, jackpots);
+    EXPECT_GT(jackpots, 0);
+}
+
+TEST(ShieldsTest, ThePictureThatComesAgainPays) {
+    auto rules = shieldRules();
+    Dice dice(1);
+    for (int i = 0; i < 50; ++i) {
+        Seat seat;
+        Spin spin{seat, dice, {5, 3}, {}, parseJson(R"({"bonus": "22"})")};
+        while (spin.started.isMissing()) spin.landings.clear(), rules->play(spin);
+        auto bonus = spin.started;
+        std::multiset<std::int64_t> seen{whole(bonus["pick_card"]["image"])};
+        while (text(bonus["match_status"]) == "false") {
+            ASSERT_EQ(seen.count(whole(bonus["pick_card"]["image"])), 1u);
+            rules->choose(seat, dice, bonus, Value::record());
+            seen.insert(whole(bonus["pick_card"]["image"]));
+        }
+        const auto image = whole(bonus["pick_card"]["image"]);
+        EXPECT_EQ(seen.count(image), 2u);
+        EXPECT_EQ(seen.size() + bonus["remainning_cards"].size(), 6u);
+        EXPECT_EQ(whole(bonus["feature_earnings"]), (std::array{5, 8, 13}[static_cast<std::size_t>(image - 1)] * 15));
+        EXPECT_EQ(whole(bonus["choices_left"]), 0);
+    }
+}
+
 } // namespace
 } // namespace zumo::server

@@ -8,6 +8,7 @@
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
 #include "slots/machines/mappicks/MapPicks.h"
+#include "slots/machines/shields/Shields.h"
 
 namespace zumo {
 
@@ -29,6 +30,7 @@ void installHouseMachines(Context& context) {
     installTeamRace(games);
     installGuessing(machines, games);
     installMapPicks(machines, games);
+    installShields(machines, games);
 }
 
 } // namespace zumo

@@ -103,7 +103,7 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
 }
 
 void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
-    auto won = whole(answer["bonusActualWins"]);
+    auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, won);
     spin().win.addBonus(answer);
     dispatch<VerticaAnalyticsEvent>(

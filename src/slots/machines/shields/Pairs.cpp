@@ -1,0 +1,232 @@
+#include "slots/machines/shields/Pairs.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/Assets.h"
+#include "slots/core/Formats.h"
+
+namespace zumo {
+
+struct PairsTheme {
+    std::string_view game;
+    std::string_view pick, remaining;         ///< as the server calls them
+    std::string_view music, open, match, end; ///< sounds
+    /// Cards turn over; else the face rises out of the thing.
+    bool turns;
+    /// After the second of a pair has been opened: when the others follow, and when the server is told.
+    double others, ends;
+    std::string_view summary; ///< the popup's part; without one the screen itself says what was won
+};
+
+namespace {
+const PairsTheme themes[] = {
+    {.game = ".roadtrip.postcard.BonusGameRTPostcard",
+     .pick = "pick_card",
+     .remaining = "remainning_cards",
+     .music = "S_405",
+     .open = "S_410",
+     .match = "S_407",
+     .end = "S_409",
+     .turns = true,
+     .others = 1.5,
+     .ends = 4,
+     .summary = ""},
+    {.game = ".gotham.watch.BonusGameWatch",
+     .pick = "pick_watch",
+     .remaining = "remainning_watches",
+     .music = "S_523",
+     .open = "S_524",
+     .match = "S_613",
+     .end = "S_525",
+     .turns = false,
+     .others = 1.5,
+     .ends = 5,
+     .summary = "bonusGTMSummarry"},
+};
+const PairsTheme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &PairsTheme::game); }
+
+Ref<Image> addCentred(Sprite& to, const Ref<Texture>& texture) {
+    auto image = to.add<Image>(texture);
+    image->setPivot(texture->width() / 2, texture->height() / 2);
+    return image;
+}
+} // namespace
+
+void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures,
+                           Clock& clock) {
+    _theme = &theme;
+    _clock = Ref<Clock>(&clock);
+    auto texturesOf = [&](const char* animation) {
+        auto model = pictures.getAnimationModel(animation);
+        if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("it has no {}", animation));
+        return model->textures;
+    };
+    _faces = texturesOf("pairs_faces");
+    _digits = texturesOf("pairs_digits");
+    _light = texturesOf("pairs_light")[0];
+    auto closed = texturesOf("pairs_closed")[0];
+    add<Image>(place);
+    _things = add<Sprite>();
+    for (auto& at : vo().assets["cardPosInfo"].items()) {
+        Thing thing{.all = _things->add<Sprite>(), .closed = nullptr};
+        thing.closed = addCentred(*thing.all, closed);
+        thing.all->setPosition(number(at[0], 0), number(at[1], 0));
+        thing.all->setRotation(number(at[2], 0));
+        thing.all->setScale(0);
+        thing.all->setHandCursor(true);
+        animate(clock, this, thing.all, 0.4, ease::backOut)
+            .scale(1)
+            .delay(0.3 + 0.07 * static_cast<double>(_all.size()));
+        thing.all->addListener(TouchEvent::TOUCH, this, [this, i = _all.size()](Event& event) {
+            auto& touch = dynamic_cast<TouchEvent&>(event);
+            if (_all[i].face || !touch.on(*_all[i].all, TouchPhase::began)) return;
+            _touched = i;
+            dispatchNativeEvent(TAPPED);
+        });
+        _all.push_back(thing);
+    }
+}
+
+void BonusGamePairs::reveal(const Value& face) {
+    if (_touched >= _all.size() || _all[_touched].face)
+        _touched = static_cast<std::size_t>(
+            std::ranges::find(_all, nullptr, [](auto& thing) { return thing.face.get(); }) - _all.begin());
+    if (_touched >= _all.size()) return;
+    open(_all[_touched], face);
+    _last = whole(face["image"]);
+}
+
+void BonusGamePairs::open(Thing& thing, const Value& face) {
+    thing.image = whole(face["image"]);
+    thing.face = make<Sprite>();
+    const auto picture = static_cast<std::size_t>(thing.image - 1);
+    if (picture < _faces.size()) addCentred(*thing.face, _faces[picture]);
+    auto show = make<Timeline>(this);
+    if (_theme->turns) {
+        thing.all->addChild(thing.face);
+        thing.face->setScaleX(0);
+        show->then(tween(this, thing.closed, 0.2).scaleX(0));
+        show->then(tween(this, thing.face, 0.25, ease::backOut).scaleX(1));
+    } else {
+        thing.all->addChildAt(thing.face, 0); // out of the pocket, and behind it
+        thing.face->setScale(0.7);
+        show->then(tween(this, thing.face, 0.6, ease::backOut).y(-number(vo().assets["rises"][0], 0)).scale(1));
+    }
+    auto value = thing.all->add<DigitalNumberSprite>(_digits);
+    value->setText(formatUint(whole(face["value"])));
+    auto& place = vo().assets["valuePos"];
+    value->setPosition(number(place[0], 0), number(place[1], 0));
+    const double size = std::min(1.0, number(place[2], 1) / value->width());
+    value->setScale(0);
+    show->then(tween(this, value, 0.2, ease::backOut).scale(size));
+    show->start(*_clock);
+}
+
+/// The same, but nobody looks there any more.
+void BonusGamePairs::dim(Sprite& part) {
+    for (auto& child : part.children())
+        if (auto* image = dynamic_cast<Image*>(child.get()))
+            animate(*_clock, this, image, 0.5).color(0x777777).delay(0.7);
+        else if (auto* sprite = dynamic_cast<Sprite*>(child.get()))
+            dim(*sprite);
+}
+
+void BonusGamePairs::revealOthers(const Value& faces) {
+    std::size_t next = 0;
+    for (auto& thing : _all) {
+        const bool wasOpen = thing.face != nullptr;
+        if (!wasOpen && next < faces.size()) open(thing, faces[next++]);
+        if (wasOpen && thing.image == _last)
+            celebrate(thing);
+        else
+            dim(*thing.all);
+    }
+}
+
+void BonusGamePairs::celebrate(Thing& thing) {
+    _things->addChild(thing.all);
+    auto light = addCentred(*thing.all, _light);
+    thing.all->setChildIndex(light.get(), 0);
+    animate(*_clock, this, light, 6, ease::linear).rotation(2 * std::numbers::pi).repeat(Motion::forever);
+    animate(*_clock, this, thing.all, 0.4, ease::quadInOut).scale(1.2).repeat(Motion::forever).yoyo();
+}
+
+void BonusGamePairs::sayWon(std::int64_t coins) {
+    auto& box = vo().assets["won"];
+    const double size = number(box[4], 0);
+    auto won = add<TextField>(number(box[2], 0), number(box[3], 0), "You Won\n" + formatUint(coins),
+                              TextStyle{.font = "FuturaCondensedExtraBold",
+                                        .size = size,
+                                        .color = 0xFFF04A,
+                                        .outlineWidth = size * 0.14,
+                                        .outlineColor = 0x2A1030});
+    won->setAutoFit(true);
+    won->centerPivot();
+    won->setPosition(number(box[0], 0), number(box[1], 0));
+    won->setScale(0);
+    animate(*_clock, this, _things, 0.4).alpha(0.25);
+    animate(*_clock, this, won, 0.5, ease::backOut).scale(1);
+}
+
+void BonusGamePairsMediator::init() {
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
+                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onPlace(art); }); }),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop");
+}
+
+void BonusGamePairsMediator::onPlace(const AssetContent& art) {
+    auto place = art.as<Texture>();
+    if (!place) throw std::runtime_error("its background is no picture");
+    screen().build(themeOf(vo()), place, room->animations(), *clock);
+    listenToView(BonusGamePairs::TAPPED, [this](Event&) { guard([this] { onTap(); }); });
+    introPopupCallback();
+}
+
+void BonusGamePairsMediator::onIntroComplete() {
+    takeOver(initData());
+    // A game that was cut off goes on: what lay open then, lies open now.
+    for (std::int64_t i = 0; i < whole(initData()["turned"]); ++i) screen().reveal(initData()["deck"][i]);
+}
+
+void BonusGamePairsMediator::takeOver(const Value& record) {
+    auto& theme = themeOf(vo());
+    _next = record[theme.pick].clone();
+    _remaining = record[theme.remaining].clone();
+    _matched = text(record["match_status"]) != "false";
+}
+
+void BonusGamePairsMediator::onTap() {
+    auto& theme = themeOf(vo());
+    screen().setOpen(false);
+    playSound(std::string(theme.open), "pair_open");
+    screen().reveal(_next);
+    if (!_matched) return makeGameStartCall();
+    playSound(std::string(theme.match), "pair_matched");
+    after(theme.others, [this] { screen().revealOthers(_remaining); });
+    after(theme.ends, [this] {
+        endGame();
+        makeGameEndCall();
+    });
+}
+
+void BonusGamePairsMediator::gameStartCallListener(const Value& answer) {
+    takeOver(answer);
+    after(0.5, [this] { screen().setOpen(true); });
+}
+
+void BonusGamePairsMediator::gameEndCallListener(const Value& answer) {
+    auto& theme = themeOf(vo());
+    const auto won = whole(answer["bonusActualWins"]);
+    stopSound("bonus_bg_loop");
+    playSound(std::string(theme.end), "summary_sound");
+    if (!theme.summary.empty()) return showSummary(theme.summary, Value::record({{"winnings", won}}));
+    screen().sayWon(won);
+    after(3, [this] { summaryPopupCallback(); });
+}
+
+void installPairs(BonusGames& games) {
+    for (auto& theme : themes) games.add<BonusGamePairs, BonusGamePairsMediator>(std::string(theme.game));
+}
+
+} // namespace zumo

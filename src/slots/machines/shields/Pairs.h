@@ -1,0 +1,68 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+#include "slots/toolkit/Animation.h"
+#include "slots/toolkit/DigitalNumberSprite.h"
+
+namespace zumo {
+
+struct PairsTheme;
+
+/// Things that hide a picture and a value each. The player opens one after the other, until a picture comes for the
+/// second time. Which he touches does not matter: the server has drawn what comes next.
+class BonusGamePairs final : public BonusGame {
+public:
+    /// On the own channel.
+    static constexpr EventType TAPPED{"PostcardView.click"};
+
+    void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Clock& clock);
+    /// Things can be opened, or not.
+    void setOpen(bool open) { _things->setTouchable(open); }
+    /// Shows {"image", "value"}: in the thing that was touched, else in the first that is still closed.
+    void reveal(const Value& face);
+    /// Opens all others, and shows what has won.
+    void revealOthers(const Value& faces);
+    void sayWon(std::int64_t coins);
+
+private:
+    struct Thing {
+        Ref<Sprite> all;
+        Ref<Image> closed;
+        Ref<Sprite> face{}; ///< once it is open
+        std::int64_t image = 0;
+    };
+    void open(Thing& thing, const Value& face);
+    void celebrate(Thing& thing);
+    void dim(Sprite& part);
+
+    const PairsTheme* _theme = nullptr;
+    Ref<Clock> _clock;
+    Ref<Sprite> _things;
+    std::vector<Thing> _all;
+    std::vector<Ref<Texture>> _faces, _digits;
+    Ref<Texture> _light;
+    std::size_t _touched = 0;
+    std::int64_t _last = 0; ///< the picture opened last
+};
+
+class BonusGamePairsMediator final : public BonusGameMediator {
+    void init() override;
+    void showIntro() override {} ///< the first thing that the player sees is the game itself
+    void onIntroComplete() override;
+    void gameStartCallListener(const Value& answer) override;
+    void gameEndCallListener(const Value& answer) override;
+    void tidyUp() override { stopSound("bonus_bg_loop"); }
+
+    BonusGamePairs& screen() const { return static_cast<BonusGamePairs&>(view()); }
+    void onPlace(const AssetContent& art);
+    void onTap();
+    void takeOver(const Value& record);
+
+    Value _next;      ///< what the next thing shows
+    Value _remaining; ///< what all others do, once it is a pair
+    bool _matched = false;
+};
+
+void installPairs(BonusGames& games);
+
+} // namespace zumo

@@ -1,0 +1,191 @@
+#include "slots/machines/shields/Shields.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/Formats.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/machines/shields/DiceBoard.h"
+#include "slots/machines/shields/Layout.h"
+#include "slots/machines/shields/Pairs.h"
+#include "slots/machines/shields/ShieldMachine.h"
+#include "slots/machines/shields/Themes.h"
+#include "slots/room/Layout.h"
+#include "slots/spin/BonusActions.h"
+#include "slots/spin/LevelUp.h"
+
+namespace zumo {
+
+namespace Room = SlotViewConfigRoomKeys;
+
+Ext_Room_RT_12_RoomModel::Ext_Room_RT_12_RoomModel() {
+    isPlayAmbientSound = true;
+    playReelSpinSound = false;
+}
+
+const Class& Ext_Room_RT_12_RoomModel::getMainMachineModelClass() const {
+    return classOf<Ext_Room_RT_12_MachineModel>();
+}
+
+std::vector<Ref<Sprite>> Ext_Room_RT_12_RoomModel::createComponents() const {
+    auto components = RoomModel::createComponents();
+    components.push_back(make<Ext_RT_12_ShieldAccumulator>());
+    return components;
+}
+
+ActionList Ext_Room_RT_12_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    return RoomModel::getSpinResultActionList(spin).addAfter<ActionXPLevelUpdate>(
+        ActionList::of<ActionPreUpdateAccumulatorRt, ActionUpdateAccumulatorRt>());
+}
+
+ActionList Ext_Room_RT_12_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    auto steps = RoomModel::getBonusActionList(bonus);
+    // No symbols have won it, but the column. So it is when an earlier visit left it behind.
+    if (bonus->bonusGameId == shieldThemeOf(*room).jackpotGame)
+        steps.remove<ActionTriggerBonus>().addBefore<ActionPlayBonusGame, ActionPlayFullColumn>();
+    return steps;
+}
+
+void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock) {
+    if (!panel || looks.size() <= lit) throw std::runtime_error("the column of shields has no pictures");
+    _clock = Ref<Clock>(&clock);
+    _looks = std::move(looks);
+    auto place = SlotViewConfig::row(Room::BASE_GAME_RT_POS);
+    add<Image>(panel)->setPosition(place[0], place[1]);
+    for (std::size_t i = 0; i < places; ++i) {
+        auto shield = add<Image>(_looks[empty]);
+        shield->centerPivot();
+        shield->setPosition(place[6], place[7] + place[8] * static_cast<double>(i));
+        _shields.push_back(shield);
+    }
+    _text = add<TextField>(place[4], place[5] * 1.3, "0",
+                           TextStyle{.font = "FuturaCondensedExtraBold", .size = place[5], .color = 0xFFF04A});
+    _text->setAutoFit(true);
+    _text->centerPivot();
+    _text->setPosition(place[2], place[3]);
+    setTouchable(false);
+}
+
+void Ext_RT_12_ShieldAccumulator::show(std::int64_t jackpot) {
+    _jackpot = jackpot;
+    _text->setText(formatUint(jackpot));
+}
+
+void Ext_RT_12_ShieldAccumulator::fill(std::int64_t shields) {
+    _count = std::clamp<std::int64_t>(shields, 0, places);
+    for (std::size_t i = 0; i < places; ++i)
+        shield(i).setTexture(_looks[static_cast<std::int64_t>(i) < _count ? full : empty]);
+}
+
+void Ext_RT_12_ShieldAccumulator::collect(const std::vector<Point>& from, std::int64_t shields, std::int64_t jackpot) {
+    for (auto& start : from) {
+        if (_count >= std::min<std::int64_t>(shields, places)) break;
+        auto& place = shield(static_cast<std::size_t>(_count++));
+        auto flying = add<Image>(_looks[full]);
+        flying->centerPivot();
+        flying->setPosition(start);
+        flying->setScale(1.6);
+        animate(*_clock, this, flying, flight, ease::quadIn)
+            .x(place.x())
+            .y(place.y())
+            .scale(1)
+            .onEnd([this, flying = flying.get(), place = Ref(&place)] {
+                flying->removeFromParent();
+                auto show = make<Timeline>(this);
+                addPulse(*show, *place);
+                show->start(*_clock);
+            });
+    }
+    animate(*_clock, this, _text, 1, ease::linear)
+        .number(static_cast<double>(_jackpot), static_cast<double>(jackpot),
+                [text = _text.get()](double value) { text->setText(formatUint(std::llround(value))); })
+        .delay(flight);
+    _jackpot = jackpot;
+}
+
+void Ext_RT_12_ShieldAccumulator::addPulse(Timeline& show, Image& shield) {
+    show.call([this, &shield] {
+        addChild(Ref(&shield)); // above its neighbours
+        shield.setTexture(_looks[lit]);
+        dispatchNativeEvent(PULSE);
+    });
+    show.then(tween(this, &shield, pulse * 2 / 3).scale(1.4));
+    show.then(tween(this, &shield, pulse / 3).scale(1));
+    show.call([this, &shield] { shield.setTexture(_looks[full]); });
+}
+
+void Ext_RT_12_ShieldAccumulator::playWinAnimation() {
+    auto show = make<Timeline>(this);
+    show->wait(0.5);
+    for (auto& shield : _shields) addPulse(*show, *shield);
+    for (auto& shield : std::vector(_shields.rbegin(), _shields.rend())) addPulse(*show, *shield);
+    show->start(*_clock);
+    _count = places;
+}
+
+void Ext_RT_12_ShieldAccumulatorMediator::onRegister() {
+    auto panel = room->pictures("rt_jackpotmeter");
+    view().init(panel.empty() ? nullptr : panel[0], room->pictures("bonus_shield_accumulator"), *clock);
+    listenToView(Ext_RT_12_ShieldAccumulator::PULSE,
+                 [this](Event&) { play(shieldThemeOf(*room).pulse, "Shield_Animation_Sound"); });
+    listen(SlotMachineEvent::STATE_LOADED, &Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded);
+    listen(ActionUpdateAccumulatorRt::UPDATE_COUNT, &Ext_RT_12_ShieldAccumulatorMediator::onSpinShown);
+    listen(RTEvents::SHIELD_ANIMATION_BEGIN, [this](Event&) { view().playWinAnimation(); });
+    listen(RTEvents::JACKPOT_BONUS_END, &Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver);
+}
+
+void Ext_RT_12_ShieldAccumulatorMediator::play(std::string_view sound, const char* channel) {
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, std::string(sound), SoundOptions{.key = channel});
+}
+
+void Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
+    auto& meter = event.data()["feature_data"]["jackpot_pending_data"];
+    if (event.machineId != room->machines().mainMachineId() || !present(meter)) return;
+    view().show(whole(meter["jackpot_amount"]));
+    view().fill(whole(meter["shield_count"]));
+}
+
+void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
+    auto& jackpot = event.data();
+    std::vector<Point> landed;
+    auto origin = SlotViewConfig::row(Room::ROOM_INIT_DATA);
+    for (auto& win : jackpot["wins"].items()) {
+        auto& at = win["position"];
+        auto cell =
+            room->machines().main()->getVO()->centerOf(static_cast<int>(whole(at[0])), static_cast<int>(whole(at[1])));
+        landed.push_back({origin[4] + cell.x, origin[5] + cell.y});
+    }
+    // A game that was cut off may have left an older column.
+    view().fill(whole(jackpot["previous_shield_count"]));
+    view().collect(landed, whole(jackpot["current_shield_count"]), whole(jackpot["current_amount"]));
+    play(shieldThemeOf(*room).collected, "Shield_Collect_Sound");
+}
+
+void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
+    if (whole(event.data()["jackpotWins"]) > 0) view().show(0);
+    view().fill(0);
+}
+
+void ShieldAction::show(EventType type, double seconds) {
+    auto& jackpot = spin().win.featureData["jackpot_data"];
+    if (!truthy(jackpot["shield_multiplier"]) || jackpot["wins"].empty()) return actionCompleted();
+    dispatch<SlotMachineEvent>(type, spin().machineId, jackpot);
+    after(seconds, [this] { actionCompleted(); });
+}
+
+void ActionPlayFullColumn::execute() {
+    dispatch<RTEvents>(RTEvents::SHIELD_ANIMATION_BEGIN);
+    after(Ext_RT_12_ShieldAccumulator::fullColumn, [this] { actionCompleted(); });
+}
+
+void installShields(SlotRoomExtendedVersions& machines, BonusGames& games) {
+    for (auto& theme : shieldThemes)
+        machines.add(std::string(theme.machine),
+                     MachineExtension()
+                         .roomModel<Ext_Room_RT_12_RoomModel>()
+                         .mediator<Ext_RT_12_SlotMachineView, Ext_RT_12_SlotMachineMediator>()
+                         .mediator<Ext_RT_12_ShieldAccumulator, Ext_RT_12_ShieldAccumulatorMediator>());
+    installDiceBoards(games);
+    installPairs(games);
+}
+
+} // namespace zumo

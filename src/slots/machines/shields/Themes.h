@@ -1,0 +1,24 @@
+#pragma once
+
+#include "slots/room/SlotRoom.h"
+
+namespace zumo {
+
+/// What the machines of this family do not share, apart from their art.
+struct ShieldTheme {
+    std::string_view machine;                  ///< the key that rooms name it by
+    std::string_view jackpotGame;              ///< the bonus id of a full column
+    std::string_view landed, pulse, collected; ///< sounds
+};
+
+inline constexpr ShieldTheme shieldThemes[] = {
+    {.machine = "ext_rt_12", .jackpotGame = "20", .landed = "S_406", .pulse = "S_408", .collected = "S_414"},
+    {.machine = "ext_gm_15", .jackpotGame = "23", .landed = "S_612", .pulse = "S_613", .collected = "S_527"},
+};
+
+/// Only rooms with one of these keys have the classes that ask.
+inline const ShieldTheme& shieldThemeOf(const SlotRoom& room) {
+    return *std::ranges::find(shieldThemes, room.roomExtensionsIdentifier(), &ShieldTheme::machine);
+}
+
+} // namespace zumo

@@ -1,0 +1,126 @@
+#include "slots/machines/shields/DiceBoard.h"
+#include "slots/machines/shields/Pairs.h"
+#include "slots/machines/shields/Shields.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+constexpr Point start{640, 644}, roll{724, 536}, closeSummary{640, 620};
+
+class ShieldsPlayTest : public testing::Test, protected PlayedGame {
+protected:
+    ShieldsPlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+    }
+
+    bool inBonus() { return !all<BonusGame>().empty(); }
+    template<class View>
+    std::vector<std::string> texts() {
+        std::vector<TextField*> fields;
+        if (auto views = all<View>(); !views.empty()) collect(*views[0], fields);
+        std::vector<std::string> said;
+        for (auto* field : fields) said.push_back(field->text());
+        return said;
+    }
+    bool boardSays(const std::string& text) { return std::ranges::count(texts<BonusGameDiceBoard>(), text) > 0; }
+    std::int64_t jackpot() {
+        auto shown = texts<Ext_RT_12_ShieldAccumulator>().at(0);
+        std::erase(shown, ',');
+        return std::stoll(shown);
+    }
+
+    /// The next spin shows a shield on its third reel, and nothing that wins.
+    void wishShield(const std::string& machine, const std::string& shield) {
+        auto file = readJsonFile(pack / "gameserver/machines" / (machine + ".json"));
+        auto& strip = file["reels"][2].items();
+        auto isShield = [&](auto& id) { return file["symbols"][text(id)]["name"] == Value(shield); };
+        auto place = std::ranges::find_if(strip, isShield) - strip.begin();
+        next(fmt::format(R"({{"call": "Game.machineSpin", "stops": [0, 5, {}, 0, 0]}})", place - 1));
+    }
+    void rollDie(int value, const char* more = "") {
+        until("the next roll", [&] { return !texts<BonusGameDiceBoard>().empty(); });
+        next(fmt::format(R"({{"call": "BonusGame.gameStart", "pick": {}{}}})", value, more));
+        program.click(roll);
+        until("the die", [&] { return !boardSays("Roll again!"); });
+        until("the end of the roll", [&] { return boardSays("Roll again!") || !inBonus() || isOver(); });
+    }
+    bool isOver() { return get<PopupManager>()->onStage() > 0; }
+    void untilOver() {
+        until("end of the game", [&] {
+            program.click(closeSummary);
+            return !inBonus();
+        });
+        finishSpin();
+    }
+    std::int64_t serversCoins() { return whole(ask("User.get")["userinfo"]["coins"]); }
+};
+
+TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
+    enter("12");
+    std::int64_t raised = 0;
+    for (int shield = 1; shield <= 5; ++shield) {
+        wishShield("12", "sign");
+        press(Console::spin);
+        if (shield == 5) break;
+        finishSpin();
+        const auto before = std::exchange(raised, jackpot());
+        EXPECT_GT(raised, before) << "shield " << shield;
+    }
+    until("the road", [&] {
+        program.click(start);
+        return boardSays("Roll the die! You have 7 rolls for this trip.");
+    });
+    rollDie(5);
+    rollDie(5);
+
+    // Cut off, it goes on where the camper stood.
+    next(R"({"call": "BonusGame.gameStart", "err": 7})");
+    program.click(roll);
+    until("end of a game that cannot go on", [&] { return !inBonus(); });
+    finishSpin();
+    leave();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "12");
+    until("the road", [&] {
+        program.click(start);
+        return boardSays("Here we are! Rolls left: 5");
+    });
+
+    rollDie(4); // to the crown
+    EXPECT_TRUE(boardSays("0")) << "the jackpot is the player's";
+    rollDie(4, R"(, "cards": "collect")");
+    untilOver();
+    EXPECT_EQ(jackpot(), 0);
+    EXPECT_EQ(player().coins(), serversCoins());
+}
+
+TEST_F(ShieldsPlayTest, PicturesAreTurnedUntilOneComesAgain) {
+    struct Case {
+        const char *machine, *bonus;
+        std::vector<Point> things;
+    };
+    const Case cases[] = {{"12", "22", {{156, 312}, {398, 312}}}, {"15", "24", {{310, 386}, {640, 386}}}};
+    for (auto& c : cases) {
+        enter(c.machine);
+        const auto before = player().coins();
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", "pays": 7}})", c.bonus));
+        press(Console::spin);
+        until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        wait(1.5);
+        for (auto& thing : c.things) {
+            program.click(thing);
+            wait(1.5);
+        }
+        untilOver();
+        EXPECT_GE(player().coins(), before + 700) << c.machine;
+        EXPECT_EQ(player().coins(), serversCoins()) << c.machine;
+        leave();
+    }
+}
+
+} // namespace
+} // namespace zumo
