@@ -34,7 +34,7 @@ constexpr auto help =
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
   friends                makes some of the house's people his friends
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
-  wish:JSON              what the server is to do next, as server/README.md tells
+  wish:JSON              what the server is to do next, as server/README.md tells; ME stands for the player's id
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
 
@@ -159,7 +159,9 @@ private:
 
     void wish(const std::string& json) {
         tidy();
-        next(json);
+        auto told = json;
+        if (auto place = told.find("ME"); place != told.npos) told.replace(place, 2, player().id());
+        next(told);
         ask("User.get"); // it waits for a call
     }
     /// Who asks each other are friends at once.

@@ -1,7 +1,10 @@
 #include "slots/buddy/BSMediatorsMap.h"
 
+#include "slots/buddy/BSInboxMediator.h"
 #include "slots/buddy/BSOthersMediator.h"
+#include "slots/buddy/BSSendGiftsMediator.h"
 #include "slots/buddy/BSUserMediator.h"
+#include "slots/buddy/FindingFriends.h"
 #include "slots/buddy/GenericPlaques.h"
 
 namespace zumo {
@@ -18,15 +21,14 @@ BSContainer screen(std::string_view type, std::string_view art, bool isDialog = 
 }
 
 using Type = BuddyPopupParamVO;
-/// A screen that nobody has written yet has only a type.
 const BSContainer containers[] = {
     screen<BSUserMediator>(Type::USER_PROFILE, "userProfile"),
     screen<BSOthersMediator>(Type::OTHERS_PROFILE, "othersProfile"),
-    {.type = Type::USER_INBOX},
-    {.type = Type::SEND_GIFTS},
-    {.type = Type::INVITE_FRIENDS},
-    {.type = Type::ADD_BUDDIES},
-    {.type = Type::ADD_FRIEND},
+    screen<BSInboxMediator>(Type::USER_INBOX, "userInbox"),
+    screen<BSSendGiftsMediator>(Type::SEND_GIFTS, "sendGifts"),
+    screen<BSInviteFriendsMediator>(Type::INVITE_FRIENDS, "inviteFriends"),
+    screen<BSAddBuddiesMediator>(Type::ADD_BUDDIES, "addBuddies", true),
+    screen<BSAddFriendMediator>(Type::ADD_FRIEND, "addFriend", true),
     screen<BSPlaquesMediator>(Type::GENERIC_POPUP, "generic", true),
 };
 } // namespace

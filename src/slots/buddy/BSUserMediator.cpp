@@ -12,19 +12,20 @@ constexpr std::int64_t usualNameLength = 15;
 constexpr double secondsOfPencil = 10;
 } // namespace
 
-std::string remainingTimeText(const GiftItemVO& gift) {
-    constexpr std::int64_t day = 24 * 60 * 60;
-    const auto seconds = gift.remainingTime;
-    if (gift.lastsForEver()) return "unlimited";
-    if (seconds == day) return "1 day";
-    if (seconds > day) return fmt::format("{} days", (seconds + day - 1) / day);
-    return fmt::format("{:02}:{:02}", seconds / 3600, std::max<std::int64_t>(seconds % 3600 / 60, 1));
+std::string lastingText(std::int64_t minutes) {
+    constexpr std::int64_t day = 24 * 60;
+    if (minutes == 0) return "unlimited";
+    if (minutes == day) return "1 day";
+    if (minutes > day) return fmt::format("{} days", (minutes + day - 1) / day);
+    return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
 }
 
 void BSUserMediator::initView() {
     _profile = make<PlayerProfileView>(section(0), *pictures);
     initName();
     write("fieldGameStatus", gameStatus());
+    if (auto* invite = art().find("inviteBtn")) invite->setVisible(room->isOpen());
+    bind("inviteBtn", [this] { push(BuddyPopupParamVO::INVITE_FRIENDS); });
     if (auto* edit = art().find("editPicBtn")) edit->setVisible(!user->isFacebookUser());
     bind("editPicBtn", [this] {
         track("PROFILE_SELF_EDIT_PICTURE");
@@ -142,7 +143,8 @@ void BSUserMediator::fillGift(BuddyRow& row, std::size_t index) const {
     auto& gift = (*_gifts)[index];
     const bool isDisplayed = gift == _displayed;
     row.write("giftName", gift->name);
-    row.write("time", remainingTimeText(*gift));
+    const auto minutesLeft = std::max<std::int64_t>((gift->remainingTime + 59) / 60, 1);
+    row.write("time", lastingText(gift->lastsForEver() ? 0 : minutesLeft));
     row.show("giftHolder", gift->imageURL);
     row.write("displayBtn", isDisplayed ? "ON SHOW" : "SHOW");
     row.enableBtn("displayBtn", !isDisplayed);

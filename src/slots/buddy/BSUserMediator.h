@@ -8,8 +8,8 @@
 
 namespace zumo {
 
-/// How long a gift can still be shown.
-std::string remainingTimeText(const GiftItemVO& gift);
+/// How long a gift can be shown: "3 days", "02:05"; 0 is for ever.
+std::string lastingText(std::int64_t minutes);
 
 /// The player's own profile: his figures and his name, which he can change; his friends; and the gifts that he was
 /// given, of which he shows one.

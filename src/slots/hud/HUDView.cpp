@@ -90,6 +90,7 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
     levelBar = component<HUDLevelBar>();
     component<HUDProfile>(player.imageUrl);
+    component<HUDEmail>();
     component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
     auto videos = player.ads["is_eligible_for_ads"];
     if (truthy(videos) && !looselyEqual(videos, 0))

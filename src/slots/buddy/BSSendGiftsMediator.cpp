@@ -1,0 +1,105 @@
+#include "slots/buddy/BSSendGiftsMediator.h"
+
+#include "slots/buddy/BSUserMediator.h"
+#include "slots/buddy/GenericPlaques.h"
+#include "slots/core/Formats.h"
+#include "slots/store/PurchaseVO.h"
+
+namespace zumo {
+
+namespace {
+enum Tab { things, coins };
+constexpr std::size_t lettersOfName = 10;
+} // namespace
+
+void BSSendGiftsMediator::initView() {
+    listen(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, &BSSendGiftsMediator::onSent);
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, [this](Event&) { onBought(true); });
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, [this](Event&) { onBought(false); });
+    write("sendBtn", "SEND TO " + firstLetters(data().player->vo().name, lettersOfName));
+    bind("sendBtn", [this] { send(false); });
+    bind("sendToAllBtn", [this] { send(true); });
+
+    for (auto& gift : catalogue->gifts())
+        _shelves[gift->type == GiftItemVO::COINS_PACK_TYPE ? coins : things].gifts.push_back(gift);
+    for (int i : {things, coins}) {
+        auto& shelf = _shelves[i];
+        shelf.list = makeList(section(i), {.fill = [&](auto& row, auto index) { fillGift(row, *shelf.gifts[index]); },
+                                           .pressed = [this](auto, auto&) { enableButtons(); },
+                                           .choice = BuddySpriteList::Choice::one});
+        shelf.list->initSwipeList(shelf.gifts.size());
+    }
+    setTab(things);
+}
+
+void BSSendGiftsMediator::initSections(int) { enableButtons(); }
+
+void BSSendGiftsMediator::fillGift(BuddyRow& row, const GiftItemVO& gift) const {
+    row.write("giftName", gift.name);
+    row.show("giftHolder", gift.imageURL);
+    if (gift.type == GiftItemVO::COINS_PACK_TYPE) {
+        row.write("cost", fmt::format("${:.2f}", gift.dollars - 0.01));
+        row.write("coins", formatUint(gift.coinsCount) + " coins");
+    } else {
+        row.write("cost", gift.coinsCost > 0 ? fmt::format("{} coins", gift.coinsCost) : "free");
+        row.write("time", lastingText(gift.timer));
+    }
+}
+
+Ref<GiftItemVO> BSSendGiftsMediator::chosenGift() const {
+    auto& shelf = _shelves[tab()];
+    return shelf.list->chosen().empty() ? nullptr : shelf.gifts[*shelf.list->chosen().begin()];
+}
+
+void BSSendGiftsMediator::enableButtons() const {
+    const bool isChosen = chosenGift() != nullptr;
+    enableBtn("sendBtn", isChosen);
+    enableBtn("sendToAllBtn", isChosen && tab() == things && !data().roomUsers.empty());
+}
+
+void BSSendGiftsMediator::send(bool toAll) {
+    auto gift = make<SendGiftVO>();
+    gift->gift = chosenGift();
+    if (!gift->gift) return;
+    gift->friendIDs = toAll ? data().roomUsers : std::vector{data().player->id()};
+    gift->name = data().player->vo().name;
+    gift->isForEverybody = toAll;
+    if (tab() == coins) return buy(gift);
+    if (gift->cost() > player->coins()) return push(GenericPlaques::buyCoins());
+    ask<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, gift);
+}
+
+void BSSendGiftsMediator::onSent(BSSet<Ref<SendGiftVO>>& event) {
+    _shelves[things].list->clearChoice();
+    enableButtons();
+    track(event.what->isForEverybody ? "GIFTS_SEND_ROOM" : "GIFTS_SEND",
+          Value::record({{"giftID", event.what->gift->id}}));
+    push(GenericPlaques::sendGiftSuccess(event.res, *event.what));
+}
+
+void BSSendGiftsMediator::buy(const Ref<SendGiftVO>& pack) {
+    _bought = pack;
+    popup().enableContainer(false);
+    auto purchase = make<PurchaseVO>();
+    purchase->productId = pack->gift->storeItemId;
+    purchase->dollars = pack->gift->dollars;
+    purchase->discount = std::to_string(pack->gift->discount);
+    purchase->from_where = "PROFILE_GIFT_PAGE";
+    purchase->payload = Value::record({{"friend_id", data().player->id()}});
+    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+}
+
+void BSSendGiftsMediator::onBought(bool success) {
+    auto pack = std::exchange(_bought, nullptr);
+    if (!pack) return;
+    popup().enableContainer(true);
+    _shelves[coins].list->clearChoice();
+    enableButtons();
+    if (success) {
+        dispatch<BSSet<Ref<SendGiftVO>>>(BSSetDataEvent::SEND_GIFTS_SUCCESS, pack);
+        track("GIFTS_SEND", Value::record({{"giftID", pack->gift->id}}));
+    }
+    push(success ? GenericPlaques::buyGiftsSuccess() : GenericPlaques::buyGiftsFailed());
+}
+
+} // namespace zumo

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "slots/buddy/BSContainerMediator.h"
+#include "slots/friends/GiftItems.h"
+
+namespace zumo {
+
+/// Gifts for another player: things that cost coins, and packs of coins that are bought in the store. The things can
+/// also be sent to everybody in the same machine.
+class BSSendGiftsMediator final : public BSContainerMediator {
+    void initView() override;
+    void initSections(int index) override;
+
+    void fillGift(BuddyRow& row, const GiftItemVO& gift) const;
+    Ref<GiftItemVO> chosenGift() const;
+    void enableButtons() const;
+
+    void send(bool toAll);
+    void onSent(BSSet<Ref<SendGiftVO>>& event);
+    void buy(const Ref<SendGiftVO>& pack);
+    void onBought(bool success);
+
+    struct Shelf {
+        Gifts gifts;
+        Ref<BuddySpriteList> list;
+    };
+    Shelf _shelves[2];       ///< one a tab
+    Ref<SendGiftVO> _bought; ///< while the store is busy with it
+    Inject<GiftItems> catalogue;
+};
+
+} // namespace zumo

@@ -1,0 +1,110 @@
+#include "slots/room/SlotRoom.h"
+#include "tests/slots/buddy/BuddyScreens.h"
+
+#include <SDL_keycode.h>
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Inbox, gifts and the ways to new friends.
+struct RequestsTest : testing::Test, BuddyScreens {
+    void somebodyDoes(const char* id, const char* what) {
+        next(fmt::format(R"({{"regular": "{}", "does": "{}", "for": "{}"}})", id, what, player().id()));
+    }
+    /// Presses something in the first row of the open tab.
+    void pressIn(const char* section, std::string_view name) {
+        program.click(placeOf(*art().find<vec::Sprite>(section)->find(name)));
+        wait(0.1);
+    }
+    void untilMessage(std::string_view body) {
+        untilScreen(Type::GENERIC_POPUP);
+        EXPECT_EQ(read("body"), body);
+        press("okBtn");
+    }
+    std::int64_t coins() { return player().coins(); }
+    std::int64_t coinsAtServer() { return whole(ask("User.get")["userinfo"]["coins"]); }
+};
+
+TEST_F(RequestsTest, WhatOthersWantIsAnsweredAndLeavesTheInbox) {
+    next(R"({"regular": "1004", "plays": "102"})");
+    somebodyDoes("1001", "request");
+    somebodyDoes("1002", "coins");
+    somebodyDoes("1003", "gift");
+    somebodyDoes("1004", "invite");
+    open(Type::USER_INBOX);
+    until("requests", [&] { return !isWaiting(); });
+    auto inbox = get<BSInbox>();
+    const auto asked = inbox->friendRequests().size(); // others may have asked by themselves
+    ASSERT_GE(asked, 1u);
+
+    next(R"({"call": "Friends.acceptFriendship", "err": 1})");
+    pressIn("sect1", "acceptBtn");
+    until("failure", [&] { return !message().empty(); });
+    for (auto* plaque : all<PopupPlaquesView>()) plaque->close();
+    wait(0.1);
+    EXPECT_EQ(inbox->friendRequests().size(), asked);
+    pressIn("sect1", "acceptBtn");
+    untilMessage("Friend Request Accepted");
+    EXPECT_EQ(inbox->friendRequests().size(), asked - 1);
+
+    press("tab2");
+    while (!inbox->giftRequests().empty()) {
+        const auto before = coins();
+        const auto gift = inbox->giftRequests().at(0)->gift;
+        const bool isCoins = gift->type == GiftItemVO::COINS_PACK_TYPE;
+        pressIn("sect2", "giftBtn");
+        untilMessage(isCoins ? "Coins Collected!" : "Gift Sent to " + inbox->giftRequests().at(0)->sender->vo().name);
+        EXPECT_EQ(coins(), isCoins ? before + gift->coinsCount : before - gift->coinsCost);
+    }
+    EXPECT_EQ(coins(), coinsAtServer());
+
+    press("tab3");
+    pressIn("sect3", "joinBtn");
+    EXPECT_FALSE(popup());
+    until("his machine", [&] { return get<SlotRoom>()->id() == "102" && ui()->roomView(); });
+    EXPECT_EQ(player().vo().emailNotificationCount, inbox->newFriendRequests());
+}
+
+TEST_F(RequestsTest, GiftsAreSentForCoinsAndForMoney) {
+    open(Type::OTHERS_PROFILE, somebody("1001", "101"));
+    press("sendGiftBtn");
+    untilScreen(Type::SEND_GIFTS);
+    const auto before = coins();
+    pressIn("sect1", "dummyBtn");
+    press("sendBtn");
+    untilScreen(Type::GENERIC_POPUP);
+    EXPECT_TRUE(read("body").starts_with("Gift Sent to ")) << read("body");
+    press("okBtn");
+    EXPECT_LT(coins(), before);
+    EXPECT_EQ(coins(), coinsAtServer());
+    EXPECT_FALSE(dynamic_cast<vec::Clip&>(part("sendBtn")).enabled());
+
+    press("tab2");
+    pressIn("sect2", "dummyBtn");
+    press("sendBtn");
+    untilMessage("Gift has been Sent.");
+}
+
+TEST_F(RequestsTest, AFriendIsFoundByHisCode) {
+    open(Type::ADD_FRIEND);
+    EXPECT_FALSE(dynamic_cast<vec::Clip&>(part("submit_btn")).enabled());
+    auto enter = [this](std::string_view code) {
+        program.click(placeOf(part("friendCode")));
+        program.type(std::string(code));
+        press("submit_btn");
+    };
+    enter(get<User>()->userVO().friendCode);
+    EXPECT_EQ(read("hint"), "That is your own code.");
+    program.key(SDLK_END);
+    for (int i = 0; i < 20; ++i) program.key(SDLK_BACKSPACE);
+    enter("nobody");
+    until("answer", [&] { return !isWaiting(); });
+    EXPECT_TRUE(read("hint").starts_with("Nobody")) << read("hint");
+    enter("1001");
+    untilScreen(Type::OTHERS_PROFILE);
+    EXPECT_EQ(popup()->bsContainerList().size(), 1u);
+}
+
+} // namespace
+} // namespace zumo
