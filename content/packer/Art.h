@@ -30,6 +30,8 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
 void makeCascades(Product& product, const Machine& machine);
 /// Symbols that grow over whole reels; nothing for machines that have none.
 void makeLargeSymbols(Product& product, const Machine& machine);
+/// The horse that a theme names with `horse EMOJI`, in brown and in white: standing, and galloping past.
+void makeHorses(Product& product, const Machine& machine);
 /// The free spins that their fourth fall wins, the fifth and so on.
 std::vector<std::string> cascadeSpins(const Machine& machine);
 /// What the theme calls its `thing`.
@@ -52,6 +54,8 @@ void makePairs(Product& product, const Machine& machine, const Bonus& bonus);
 Value place(const Product& product, std::initializer_list<double> numbers);
 /// 1 to 9, 0, the sign between thousands, and x, in the order in which the client wants them.
 std::vector<paint::Picture> paintDigits(double size, double scale, const paint::Material& face);
+/// The big wheel with what its places pay, and the `place` where it stands.
+void makeWheel(Product& product, const Machine& machine, const Bonus& bonus);
 /// The client's SPRITER_SCALE: positions in rigs are multiplied by it, pictures are not.
 constexpr double rigScale = 0.589;
 /// So far to the left the hostess of hi-lo carries her card; it is there in this frame of her rig.

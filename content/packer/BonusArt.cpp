@@ -46,11 +46,12 @@ std::string coinsWon(const Bonus& bonus) {
 }
 
 /// Before and after a game in which free spins are played, or coins found.
-std::string popups(const Bonus& bonus, const std::string& emblem) {
+std::string popups(const Bonus& bonus, const std::string& emblem, std::string_view part = "Bonus_Intro",
+                   std::string_view counted = "FREE SPINS") {
     const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
-                       figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", "FREE SPINS") +
+                       figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", counted) +
                        line(572, 24, "#e8d8ff", bonus.description) + std::string(startButton);
-    return board("Bonus_Intro", bonus.name, intro) + coinsWon(bonus);
+    return board(part, bonus.name, intro) + coinsWon(bonus);
 }
 
 /// A number with its label.
@@ -191,6 +192,9 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makeDiceBoard(product, machine, bonus);
             pictures["player"] = paintThing(bonus, 170, s);
             parts = boardPopups(bonus);
+        } else if (bonus.game() == "big-wheel") {
+            makeWheel(product, machine, bonus);
+            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURNS OF THE WHEEL");
         } else if (!bonus.spots.empty()) {
             makeMap(product, machine, bonus);
             reelsTurn = true;

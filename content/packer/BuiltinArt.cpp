@@ -8,51 +8,62 @@ namespace zumo::packer {
 using namespace paint;
 
 namespace {
-/// A particle file: what is not said is nothing.
-std::string particles(std::initializer_list<std::pair<const char*, double>> numbers, const Colour& start,
-                      const Colour& finish) {
+/// Small lights that leave an emitter, or begin anywhere in a field around it. Lengths are in units, times in seconds.
+struct Sparks {
+    int count;
+    double life, size;
+    Colour start, finish;
+    double speed = 38, falls = 60;
+    double wide = 3, tall = 3; ///< half the field
+    double growth = 0.15;      ///< how large they are in the end
+};
+
+std::string sparkling(const Sparks& sparks) {
+    const std::pair<const char*, double> numbers[] = {{"emitterType", 0},
+                                                      {"maxParticles", sparks.count},
+                                                      {"particleLifeSpan", sparks.life},
+                                                      {"particleLifespanVariance", sparks.life * 0.5},
+                                                      {"startParticleSize", sparks.size},
+                                                      {"startParticleSizeVariance", sparks.size * 0.6},
+                                                      {"finishParticleSize", sparks.size * sparks.growth},
+                                                      {"FinishParticleSizeVariance", 0},
+                                                      {"angle", 270},
+                                                      {"angleVariance", 180},
+                                                      {"rotationStart", 0},
+                                                      {"rotationStartVariance", 180},
+                                                      {"rotationEnd", 90},
+                                                      {"rotationEndVariance", 180},
+                                                      {"speed", sparks.speed},
+                                                      {"speedVariance", sparks.speed * 0.9},
+                                                      {"blendFuncSource", 770},
+                                                      {"blendFuncDestination", 1}};
     std::string xml = "<particleEmitterConfig>\n";
     for (auto& [name, value] : numbers) xml += fmt::format("  <{} value=\"{}\"/>\n", name, value);
     const auto colour = [&](const char* name, const Colour& c) {
         xml += fmt::format("  <{} red=\"{:.3f}\" green=\"{:.3f}\" blue=\"{:.3f}\" alpha=\"{:.3f}\"/>\n", name, c.r, c.g,
                            c.b, c.a);
     };
-    colour("startColor", start), colour("startColorVariance", {0, 0, 0, 0});
-    colour("finishColor", finish), colour("finishColorVariance", {0, 0, 0, 0});
-    return xml +
-           "  <sourcePositionVariance x=\"3\" y=\"3\"/>\n  <gravity x=\"0\" y=\"60\"/>\n</particleEmitterConfig>\n";
+    colour("startColor", sparks.start), colour("startColorVariance", {0, 0, 0, 0});
+    colour("finishColor", sparks.finish), colour("finishColorVariance", {0, 0, 0, 0});
+    return xml + fmt::format("  <sourcePositionVariance x=\"{}\" y=\"{}\"/>\n  <gravity x=\"0\" y=\"{}\"/>\n"
+                             "</particleEmitterConfig>\n",
+                             sparks.wide, sparks.tall, sparks.falls);
 }
 
-std::string sparkling(int count, double life, double size, const Colour& start, const Colour& finish) {
-    return particles({{"emitterType", 0},
-                      {"maxParticles", count},
-                      {"particleLifeSpan", life},
-                      {"particleLifespanVariance", life * 0.5},
-                      {"startParticleSize", size},
-                      {"startParticleSizeVariance", size * 0.6},
-                      {"finishParticleSize", size * 0.15},
-                      {"FinishParticleSizeVariance", 0},
-                      {"angle", 270},
-                      {"angleVariance", 180},
-                      {"rotationStart", 0},
-                      {"rotationStartVariance", 180},
-                      {"rotationEnd", 90},
-                      {"rotationEndVariance", 180},
-                      {"speed", 38},
-                      {"speedVariance", 34},
-                      {"radialAcceleration", 0},
-                      {"radialAccelVariance", 0},
-                      {"tangentialAcceleration", 0},
-                      {"tangentialAccelVariance", 0},
-                      {"maxRadius", 0},
-                      {"maxRadiusVariance", 0},
-                      {"minRadius", 0},
-                      {"rotatePerSecond", 0},
-                      {"rotatePerSecondVariance", 0},
-                      {"blendFuncSource", 770},
-                      {"blendFuncDestination", 1}},
-                     start, finish);
-}
+const std::pair<const char*, Sparks> effects[] = {
+    {"symbol_sparkles", {70, 0.6, 38, Colour(0xFFF2B0), Colour(1, 0.62, 0.1, 0)}},
+    {"lobby_button_particle_Vertical", {60, 0.6, 30, Colour(0xFFE9FF), Colour(1, 0.35, 0.8, 0)}},
+    // crowns that win
+    {"symbol_kings_sparkle", {16, 0.8, 46, Colour(0xFFE070), Colour(1, 0.4, 0.1, 0), 70, 90}},
+    {"symbol_queens_sparkle", {22, 0.9, 42, Colour(0xFFC8FF), Colour(0.5, 0.4, 1, 0), 60, 20}},
+    // fireflies along the edges of the screen, and the dust of fairies
+    {"ff_env_base_h", {26, 6, 30, Colour(0xE8FF70), Colour(0.5, 1, 0.2, 0), 24, -2, 1000, 90, 0.7}},
+    {"ff_env_base_v", {20, 6, 34, Colour(0xF4FF90), Colour(1, 0.8, 0.2, 0), 24, -3, 190, 520, 0.7}},
+    {"ff_env_bonus_h", {60, 4, 26, Colour(0xC0E8FF), Colour(0.9, 0.3, 1, 0), 40, 16, 1000, 110, 0.9}},
+    {"ff_env_bonus_v", {50, 4, 30, Colour(0xFFD0FF), Colour(0.3, 0.6, 1, 0), 40, 16, 200, 520, 0.9}},
+    // the hem of a curtain
+    {"ff_transition", {420, 1.1, 56, Colour(0xFFF0B0), Colour(0.7, 0.3, 1, 0), 90, 160, 1100, 8}},
+};
 } // namespace
 
 void makeBuiltin(Product& product, const fs::path& content) {
@@ -86,10 +97,12 @@ void makeBuiltin(Product& product, const fs::path& content) {
         pen.cover(radial(32, 32, 30, {{0, Colour(1, 1, 1, 0.6)}, {1, Colour(1, 1, 1, 0)}}));
         star(pen, 32, 33, 24, 11), pen.fill(white);
     });
-    product.builtin("particles/symbol_sparkles.xml",
-                    bytesOf(sparkling(70, 0.6, 38, Colour(0xFFF2B0), Colour(1, 0.62, 0.1, 0))));
-    product.builtin("particles/lobby_button_particle_Vertical.xml",
-                    bytesOf(sparkling(60, 0.6, 30, Colour(0xFFE9FF), Colour(1, 0.35, 0.8, 0))));
+    texture("firefly", 64, [](Pen& pen) {
+        pen.cover(
+            radial(32, 32, 31, {{0, white}, {0.16, white}, {0.24, Colour(1, 1, 1, 0.4)}, {1, Colour(1, 1, 1, 0)}}));
+    });
+    for (auto& [name, sparks] : effects)
+        product.builtin(fmt::format("particles/{}.xml", name), bytesOf(sparkling(sparks)));
 }
 
 } // namespace zumo::packer

@@ -119,7 +119,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                      {"bone", "bone"}}));
     merge(params, notes["params"]);
     auto symbols = Value::record(), paytable = Value::record();
-    auto flashing = Value::list();
+    auto flashing = Value::list(), everyRow = Value::list();
+    for (int row = 0; row < machine.rows; ++row) everyRow.push(row);
     for (auto& symbol : machine.symbols) {
         const auto rigFile = [&](const std::string& rig) {
             return fmt::format("assets/{}/rigs/{}.json", layout.name, rig);
@@ -144,8 +145,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                 paytable.set(fmt::format("{}_{}", symbol.id, count),
                              Value::record({{"symbol_id", symbol.id}, {"symbol_count", count}, {"multiplier", pays}}));
         if (symbol.type == Symbol::Type::bonus)
-            flashing.push(Value::record(
-                {{"id", symbol.id}, {"reels", Value::list({0, 1, 2, 3, 4})}, {"pos", Value::list({0, 1, 2})}}));
+            flashing.push(
+                Value::record({{"id", symbol.id}, {"reels", Value::list({0, 1, 2, 3, 4})}, {"pos", everyRow}}));
     }
     params.set("flash_symbols", toJson(Value::record({{"symbols", flashing}})));
 
@@ -176,6 +177,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                           {"paytable", paytable},
                           {"room_sounds", sounds},
                           {"payline_templates", Value::record({{lineTemplate, lines()}})},
+                          {"rows", machine.rows},
                           {"total_bet_multiplier", machine.ways ? machine.ways : static_cast<int>(paylines().size())},
                           {"room_class", ""}});
 }

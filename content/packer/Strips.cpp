@@ -30,7 +30,7 @@ public:
     void begin() {
         for (std::size_t reel = 0; reel < reelCount; ++reel) {
             auto& strip = _machine.strips[reel];
-            strip.assign(30 + _chance() % 5, 0);
+            strip.assign(static_cast<std::size_t>(10 * _machine.rows) + _chance() % 5, 0);
             for (std::size_t place = 0; place < strip.size(); ++place) setOrdinary(strip, place);
             std::size_t place = 2;
             for (std::size_t symbol = 0; symbol < _machine.symbols.size(); ++symbol) {

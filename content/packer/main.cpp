@@ -75,10 +75,11 @@ int main(int argc, char** argv) {
         for (std::size_t i = 0; i < machines.size(); ++i)
             workshop.job("machine/" + machines[i].key, shared, {"machines/" + themes[i].filename().string()},
                          [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });
-        for (auto file : {"effects.sounds", "music.sounds", "bonus.sounds", "cascades.sounds", "maps.sounds",
-                          "changes.sounds", "shields.sounds"})
-            workshop.job(file, shared, {fmt::format("sounds/{}", file)},
-                         [&, file](Product& product) { makeSounds(product, content, file); });
+        for (auto& entry : fs::directory_iterator(content / "sounds")) {
+            const auto file = entry.path().filename().string();
+            workshop.job(file, shared, {"sounds/" + file},
+                         [&content, file](Product& product) { makeSounds(product, content, file); });
+        }
         workshop.job("friends", shared, {"settings/friends.json"},
                      [&](Product& product) { Society(content).draw(product); });
         workshop.job("builtin", shared, {"timeline", "scenes"},

@@ -10,7 +10,7 @@ constexpr std::pair<std::string_view, BonusGame> games[] = {
     {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick},
     {"hi-lo", hiLo},           {"reel-wheel", reelWheel},   {"race", race},
     {"map-picks", mapPicks},   {"dice-board", diceBoard},   {"postcards", postcards},
-    {"watches", watches}};
+    {"watches", watches},      {"big-wheel", bigWheel}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {
@@ -64,6 +64,11 @@ void BonusDeal::stake(std::int64_t coins) {
 ///
 ///     bonus 25 free-spins
 ///         spins 7 10 15
-void freeSpins(BonusDeal& deal) { deal.giveFreeSpins(deal.number("spins")); }
+///         again 5           more for bonus symbols in free spins; none when left out
+///         multiplier 2      for all of their wins; 1 when left out
+void freeSpins(BonusDeal& deal) {
+    if (deal.settings.has("multiplier")) deal.record.set("multiplier", deal.settings["multiplier"]);
+    deal.giveFreeSpins(deal.number("spins"));
+}
 
 } // namespace zumo::server

@@ -53,5 +53,6 @@ void race(BonusDeal& deal);
 void diceBoard(BonusDeal& deal);
 void postcards(BonusDeal& deal);
 void watches(BonusDeal& deal);
+void bigWheel(BonusDeal& deal);
 
 } // namespace zumo::server

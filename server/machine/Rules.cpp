@@ -50,9 +50,16 @@ void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const { settle(spi
 
 void Rules::settle(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
     auto& landing = pay(spin, stops, board);
-    if (spin.isFree() || _bonusGames.empty()) return;
+    if (_bonusGames.empty()) return;
     for (auto& win : landing.wins)
-        if (_machine.symbol(win.symbol).kind == SlotMachine::Kind::scatter) return startBonus(spin, win.count - 3);
+        if (_machine.symbol(win.symbol).kind == SlotMachine::Kind::scatter)
+            return spin.isFree() ? addFreeSpins(spin) : startBonus(spin, win.count - 3);
+}
+
+void Rules::addFreeSpins(Spin& spin) const {
+    spin.added = whole(_bonusGames[text(spin.freeOf["bonus_game_id"])]["again"]);
+    for (auto* count : {"feature_pending_count", "feature_total_count"})
+        spin.freeOf.set(count, whole(spin.freeOf[count]) + spin.added);
 }
 
 SlotMachine::Terms Rules::termsOf(const Spin& spin) const {
@@ -148,6 +155,7 @@ Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
             entry.set("mode", "scatter");
             entry.set("highlight", highlight);
             if (!spin.started.isMissing()) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
+            if (spin.added > 0) entry.set("scroll_message", fmt::format("{} Additional Free Spins", spin.added));
             continue;
         }
         entry.set("payline",

@@ -39,8 +39,9 @@ struct Spin {
 
     std::vector<Landing> landings{}; ///< one as a rule, several where symbols fall again
     std::int64_t won = 0;
-    Value started{}; ///< the bonus that it won, if any
-    Value told{};    ///< what its rules have to say of it besides
+    Value started{};        ///< the bonus that it won, if any
+    Value told{};           ///< what its rules have to say of it besides
+    std::int64_t added = 0; ///< to the free spins that it is one of
 
     bool isFree() const { return !freeOf.isMissing(); }
 };
@@ -79,6 +80,8 @@ protected:
     const Landing& pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const;
     /// Wins this bonus game of the theme, or any. `grade` is 0 for the smallest that does, 1 for the next ...
     void startBonus(Spin& spin, int grade, std::string id = {}) const;
+    /// The same in free spins: there are more of them, where the theme says how many.
+    void addFreeSpins(Spin& spin) const;
 
     /// What the theme says below its word `rules`.
     const Value& settings() const { return _settings; }

@@ -89,7 +89,7 @@ Value machineSpin(Call& call) {
     auto seat = call.services.seats.find(player.id, room);
     auto bonus = bonusOf(call, seat);
     const auto isFree = !bonus.isMissing();
-    if (isFree && whole(bonus["feature_pending_count"]) <= 0)
+    if (isFree && (whole(bonus["feature_pending_count"]) <= 0 || whole(bonus["choices_left"]) > 0))
         throw Refusal(Refusal::notAllowed, "no free spins are left");
     const auto bet =
         isFree ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))} : betOf(call, room);

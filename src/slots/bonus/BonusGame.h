@@ -66,7 +66,7 @@ protected:
 
     /// A clip of the art that the settings name, with these figures written into it. introPopupCallback() follows.
     void showIntro(std::string_view part, Value figures);
-    void introPopupCallback();
+    virtual void introPopupCallback();
     /// The same at the end. summaryPopupCallback() follows.
     void showSummary(std::string_view part, Value figures);
     virtual void summaryPopupCallback() { closeGame(); }

@@ -24,7 +24,8 @@ public:
 FreeSpinsVO::FreeSpinsVO(std::string bonusGameId, const Value& record)
     : bonusGameId(std::move(bonusGameId)),
       pending(static_cast<int>(whole(record["feature_pending_count"]))),
-      earnings(whole(record["feature_earnings"])) {}
+      earnings(whole(record["feature_earnings"])),
+      multiplier(static_cast<int>(whole(record["multiplier"]))) {}
 
 void BonusMachine::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _spins = std::move(spins);
@@ -67,7 +68,8 @@ void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     dispatch<MachineVisibilityEvent>(MachineVisibilityEvent::SET_VIEW_VISIBILITY, room->machines().mainMachineId(),
                                      false);
     if (_spins.prepare) _spins.prepare(dynamic_cast<SlotMainMachineModel&>(*_machine));
-    spinBonusMachine();
+    if (_spins.pause == 0) return spinBonusMachine();
+    clock->after(_spins.pause, this, [this] { spinBonusMachine(); });
 }
 
 void BonusMachine::spinBonusMachine() {
@@ -82,6 +84,7 @@ void BonusMachine::onSpinEnded(FlowEnd end) {
 
 void BonusMachine::tidyUp() {
     listeners().clear();
+    clock->cancel(this);
     auto machine = std::exchange(_machine, nullptr);
     if (!machine || !room->isOpen()) return;
     dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK,

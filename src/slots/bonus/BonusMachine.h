@@ -27,6 +27,7 @@ private:
     bool _inPlace = false;
     Inject<SlotRoom> room;
     Inject<Flows> flows;
+    Inject<Clock> clock{"room"};
 };
 
 } // namespace zumo

@@ -10,6 +10,9 @@ struct Theme {
     std::string_view intro = {}, loop = {}, outro = {};
     std::string_view summary;                      ///< the part of the art
     std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
+    int anticipates = 2;                           ///< bonus symbols that make the reels hold back
+    /// Seconds until the room's scenery hides the machine, and until it shows the other one.
+    double covers = 0, uncovers = 0;
 };
 
 const Theme themes[] = {
@@ -35,6 +38,24 @@ const Theme themes[] = {
      .outro = "S_354",
      .summary = "hfb_bonus_result",
      .winnings = "totalWin"},
+    {.game = ".whitehorse.BonusGameWH",
+     .ids = {"33"},
+     .intro = "S_566",
+     .loop = "S_565",
+     .outro = "S_567",
+     .summary = "Bonus_WH_Summarry_Win_1",
+     .winnings = "totalWin",
+     .anticipates = 1},
+    {.game = ".faeriefortune.BonusGameFF",
+     .ids = {"34"},
+     .intro = "S_643",
+     .loop = "S_642",
+     .outro = "S_644",
+     .summary = "Bonus_WH_Summarry_Win_1",
+     .winnings = "totalWin",
+     .anticipates = 1,
+     .covers = 2,
+     .uncovers = 1.5},
 };
 
 const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
@@ -57,8 +78,19 @@ void BonusGameFreeSpinsMediator::showIntro() {
 
 void BonusGameFreeSpinsMediator::onIntroComplete() {
     stopSound("bonus_intro");
+    dispatch<SceneryEvent>(SceneryEvent::ENTERED_BONUS_GAME);
+    if (auto wait = themeOf(vo()).covers; wait > 0) return after(wait, [this] { play(); });
+    play();
+}
+
+void BonusGameFreeSpinsMediator::play() {
     playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
-    _freeSpins->play({vo().id, initData()}, guarded(&BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted));
+    FreeSpinsVO spins(vo().id, initData());
+    spins.pause = themeOf(vo()).uncovers;
+    spins.prepare = [enough = themeOf(vo()).anticipates](SlotMainMachineModel& machine) {
+        machine.bonusAnticipationMinSym = enough;
+    };
+    _freeSpins->play(std::move(spins), guarded(&BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted));
 }
 
 void BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted(FlowEnd end) {
@@ -71,6 +103,13 @@ void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
     playSound(sound("bonus_outro"), "bonus_result");
     auto& theme = themeOf(vo());
     showSummary(theme.summary, Value::record({{"winnings", whole(answer[theme.winnings])}}));
+}
+
+void BonusGameFreeSpinsMediator::summaryPopupCallback() {
+    dispatch<SceneryEvent>(SceneryEvent::LEFT_BONUS_GAME);
+    if (auto wait = themeOf(vo()).covers; wait > 0)
+        return after(wait, [this] { BonusGameMediator::summaryPopupCallback(); });
+    BonusGameMediator::summaryPopupCallback();
 }
 
 void BonusGameFreeSpinsMediator::tidyUp() {

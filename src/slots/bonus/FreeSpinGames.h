@@ -12,7 +12,9 @@ class BonusGameFreeSpins final : public BonusGame {};
 class BonusGameFreeSpinsMediator final : public BonusGameMediator {
     void showIntro() override;
     void onIntroComplete() override;
+    void play();
     void gameEndCallListener(const Value& answer) override;
+    void summaryPopupCallback() override;
     void tidyUp() override;
     void onBonusFreeSpinCompleted(FlowEnd end);
     std::string sound(std::string_view role) const;

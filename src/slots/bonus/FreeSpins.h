@@ -19,6 +19,7 @@ struct FreeSpinsVO {
 
     /// A machine that the game changes for its spins, before the first of them.
     std::function<void(SlotMainMachineModel&)> prepare{};
+    double pause = 0; ///< seconds in which the machine only stands there, before the first of them
 };
 
 /// Plays the free spins of bonus games, in whatever way the room does that. A game asks the injector for one.

@@ -259,7 +259,6 @@ void BonusPickGameMediator::playFreeSpins() {
     FreeSpinsVO spins(vo().id, initData());
     if (prize == Prize::wild)
         spins.prepare = [wild = text(initData()["pick"])](auto& machine) { machine.paintWild(wild); };
-    if (prize == Prize::multiplier) spins.multiplier = static_cast<int>(whole(initData()["pick"]));
     if (prize == Prize::allWays) _allWays = !std::exchange(room->model().isAllWayWinLines, true);
     _freeSpins->play(std::move(spins), guarded(&BonusPickGameMediator::onBonusFreeSpinCompleted));
 }

@@ -8,6 +8,7 @@
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
 #include "slots/machines/mappicks/MapPicks.h"
+#include "slots/machines/scenery/Scenery.h"
 #include "slots/machines/shields/Shields.h"
 
 namespace zumo {
@@ -31,6 +32,7 @@ void installHouseMachines(Context& context) {
     installGuessing(machines, games);
     installMapPicks(machines, games);
     installShields(machines, games);
+    installScenery(machines, games);
 }
 
 } // namespace zumo

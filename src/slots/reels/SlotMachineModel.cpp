@@ -34,13 +34,15 @@ void SlotMachineModel::configure(const Value& strips) {
 }
 
 void SlotMachineModel::arrangeReel(ReelVO& reel) const {
-    reel.symbolWidth = reel.symbolHeight = Layout::value(RoomKey::TILE_DIMENSION);
+    reel.rows = _room.rows;
+    reel.symbolViews = 3 * reel.rows;
+    reel.symbolWidth = reel.symbolHeight = Layout::value(RoomKey::TILE_DIMENSION) * 3 / reel.rows;
     reel.symbolHeightVariation = _room.symbolHeightVariation;
 }
 
 void SlotMainMachineModel::arrangeReel(ReelVO& reel) const {
     SlotMachineModel::arrangeReel(reel);
-    reel.symbolViews = 6;
+    reel.symbolViews = 2 * reel.rows;
 }
 
 void SlotMachineModel::setPaylines(const Value& entries) {

@@ -16,6 +16,7 @@ public:
         Ref<RoomSymbols> symbols;
         SpinSpeeds speeds;
         double symbolHeightVariation = 0;
+        int rows = 3;                            ///< in sight; of more, each is lower, and the symbols are smaller
         std::function<void(MachineVO&)> dress{}; ///< gives the reels their tiles and borders
     };
     void init(int id, Room room);

@@ -28,7 +28,7 @@ public:
 
     virtual void playWinLine(const WinLineVO& win);
     void showAllWins(const std::vector<Ref<WinLineVO>>& wins);
-    void stopWins();
+    virtual void stopWins();
 
 protected:
     /// Stops this reel, and after a while the next.

@@ -149,7 +149,7 @@ void SymbolAnimation::makeSparkles() {
     if (_sparkles || !_art->sparkles) return;
     // The effect is drawn for one size of screen, as the rigs are.
     double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
-    _sparkles = _art->sparkles();
+    _sparkles = _art->sparkles("symbol_sparkles");
     _sparkles->setScale(scale);
     _path = emitAlongBorder(this, *_sparkles, _width / scale, _height / scale, *_art->clock);
 }

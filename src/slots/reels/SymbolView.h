@@ -13,8 +13,8 @@ struct MachineArt final : Object {
     Ref<Clock> clock; ///< all that moves in the room moves with it
     /// A picture of the room's sheets by its name, or nothing.
     std::function<Ref<Texture>(std::string_view name)> texture;
-    /// What runs round a winning cell.
-    std::function<Ref<PDParticleSystem_2>()> sparkles;
+    /// An effect of the program's, in sparkles. That which runs round winning cells is "symbol_sparkles".
+    std::function<Ref<PDParticleSystem_2>(const std::string& effect)> sparkles;
     /// In the room's coordinates: what lies behind the reels is not seen beyond it.
     std::optional<Rectangle> playArea;
 

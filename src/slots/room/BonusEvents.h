@@ -38,4 +38,13 @@ public:
     const Value replay;                       ///< the server's record of the game that the player has bought again
 };
 
+/// Bonus games that take the player elsewhere tell the room's scenery when to change. One that is cut off only closes.
+class SceneryEvent final : public GameEvent {
+public:
+    static constexpr EventType ENTERED_BONUS_GAME{"SceneryEvent.entered.bonus.game"};
+    static constexpr EventType LEFT_BONUS_GAME{"SceneryEvent.left.bonus.game"};
+
+    using GameEvent::GameEvent;
+};
+
 } // namespace zumo

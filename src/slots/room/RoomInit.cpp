@@ -4,6 +4,7 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/promotions/SpecialEvents.h"
+#include "slots/reels/Layout.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
@@ -56,7 +57,10 @@ void ActionInitMachineState::addMachineView(const SlotMachineModel& machine) {
     else
         view = make<SlotMachineView>();
     auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::ROOM_INIT_DATA);
-    if (place.size() >= 6) view->setPosition(place[4], place[5]);
+    // Smaller symbols make a narrower machine, which stands in the middle.
+    auto& reels = machine.getVO()->reels;
+    double spare = SlotViewConfig::value(SlotViewConfigRoomKeys::TILE_DIMENSION) - reels.at(0)->symbolWidth;
+    if (place.size() >= 6) view->setPosition(place[4] + static_cast<double>(reels.size()) * spare / 2, place[5]);
     view->update(machine.getVO(), room->art());
     dispatch<RoomViewEvent>(RoomViewEvent::ADD_ROOM_MACHINE, std::vector<Ref<Sprite>>{view});
 }

@@ -41,7 +41,7 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     _art = make<MachineArt>();
     _art->clock = Ref<Clock>(_clock.get());
     _art->texture = [pool = _pool](std::string_view name) { return pool->getTexture(name); };
-    _art->sparkles = [particles = Ref(_particles.get())] { return particles->create("symbol_sparkles", "sparkle"); };
+    _art->sparkles = [particles = Ref(_particles.get())](auto& effect) { return particles->create(effect, "sparkle"); };
     if (auto area = splitList(getParam("playarea_rect")); area.size() == 4)
         _art->playArea = Rectangle{number(area[0], 0), number(area[1], 0), number(area[2], 0), number(area[3], 0)};
     _pool->progress = {this, [this](double part) {
@@ -114,6 +114,7 @@ SlotMachineModel::Room SlotRoom::machineSettings() const {
     return {.symbols = _symbols,
             .speeds = SpinSpeeds::read(speeds.empty() ? _config->getParam("spin_speed_new_code") : speeds),
             .symbolHeightVariation = number(getParam("symbol_height_variation"), 0) * scale,
+            .rows = std::clamp(static_cast<int>(whole(_document["rows"])), 3, 6),
             .dress = [model = _model](MachineVO& machine) { model->addTiles(machine); }};
 }
 

@@ -1,0 +1,120 @@
+#include "slots/machines/scenery/BigWheel.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/machines/scenery/Layout.h"
+#include "slots/shell/Layout.h"
+
+namespace zumo {
+
+namespace Room = SlotViewConfigRoomKeys;
+
+std::vector<Ref<Sprite>> Ext_WOF_26_RoomModel::createComponents() const {
+    return {make<Ext_WOF_26_Pier>(RoomModel::createComponents())};
+}
+
+const Class* Ext_WOF_26_MachineModel::viewClass() const { return &classOf<Ext_WOF_26_SlotMachineView>(); }
+
+void Ext_WOF_26_MachineModel::arrangeReel(ReelVO& reel) const {
+    Ext_Room_WH_20_MachineModel::arrangeReel(reel);
+    reel.symbolViews = 4 * reel.rows;
+}
+
+MachineSpinVO Ext_WOF_26_MachineModel::getSpinVO() const {
+    auto spin = Ext_Room_WH_20_MachineModel::getSpinVO();
+    for (auto& reel : spin.reels) {
+        reel.normal.spin = 0.07, reel.normal.stop = 0.09, reel.normal.rowsBeforeStop = 10;
+        reel.forced.spin = 0.05, reel.forced.stop = 0.04;
+    }
+    return spin;
+}
+
+void Ext_WOF_26_SlotMachineView::playWinLine(const WinLineVO& win) {
+    stopWins();
+    if (!_shade || _shade->parent() != this) {
+        auto& reels = vo().reels;
+        const double width = vo().centerOf(static_cast<int>(reels.size()), 0).x - reels[0]->symbolWidth / 2;
+        _shade = make<Quad>(width - vo().distanceBetweenReels, reels[0]->rows * reels[0]->symbolHeight, 0x000000);
+        _shade->setAlpha(0.5);
+        _shade->setTouchable(false);
+        addChildAt(_shade, children().size() - 1); // below the wins
+    }
+    _shade->setVisible(true);
+    if (!win.triggersBonus()) return showWin(win);
+    // The way to the wheel is counted out, reel by reel.
+    for (std::size_t i = 0; i < reels().size(); ++i)
+        clock().after(0.5 * static_cast<double>(i), _shade.get(), [this, i, win = Ref<const WinLineVO>(&win)] {
+            reels()[i]->showWin(*win, 0xFFD84A, vo().paylineThickness, true);
+        });
+}
+
+void Ext_WOF_26_SlotMachineView::stopWins() {
+    if (_shade) {
+        _shade->setVisible(false);
+        clock().cancel(_shade.get());
+    }
+    SlotMainMachineView::stopWins();
+}
+
+void Ext_WOF_26_SlotMachineMediator::onRegister() {
+    SlotMainMachineMediator::onRegister();
+    listenToView(SlotMachineView::REEL_STOPPED, &Ext_WOF_26_SlotMachineMediator::onReelLanded);
+}
+
+void Ext_WOF_26_SlotMachineMediator::onReelLanded(ReelEvent& event) {
+    auto& reel = *view().vo().reels[event.reel];
+    for (int row = 0; row < reel.rows; ++row)
+        if (reel.shownIn(row).shown().type == "BONUS")
+            playSound(fmt::format("S_{}", 737 + event.reel), fmt::format("Scatter0{}", event.reel + 1));
+}
+
+void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& stand, const Ref<Texture>& wheel) {
+    _backdrop = add<Sprite>();
+    if (backdrop) _backdrop->add<Image>(backdrop);
+    _wheel = add<Sprite>();
+    auto place = SlotViewConfig::row(Room::WOF_BONUS_WHEEL_SPIN_POS);
+    for (auto& texture : {stand, wheel}) {
+        if (!texture) continue;
+        auto image = _wheel->add<Image>(texture);
+        image->setPivot(texture->width() / 2, texture == stand ? 0 : texture->height() / 2);
+        image->setPosition(place[6], place[7]);
+    }
+    _wheel->setY(SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
+    _room = add<Sprite>();
+    for (auto& component : std::exchange(_components, {})) _room->addChild(component);
+    _backdrop->setVisible(false); // nothing is seen of it
+    _wheel->setVisible(false);
+}
+
+void Ext_WOF_26_Pier::showWheel(bool on, Clock& clock) {
+    _backdrop->setVisible(true);
+    _wheel->setVisible(true);
+    animate(clock, this, _wheel, 2, ease::quadInOut).y(on ? 0 : SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
+    animate(clock, this, _room, 2, ease::quadInOut)
+        .y(on ? SlotViewConfig::value(Room::WOF_MACHINE_BONUS_GAME_POS) : 0)
+        .onEnd([this, on] {
+            _backdrop->setVisible(on);
+            _wheel->setVisible(on);
+        });
+}
+
+void Ext_WOF_26_PierMediator::onRegister() {
+    auto picture = [this](std::string_view param) {
+        auto pictures = room->pictures(param);
+        return pictures.empty() ? nullptr : pictures[0];
+    };
+    view().init(picture("BG_Static"), picture("Wheel_Bg"), picture("wheel"));
+    listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_WOF_26_PierMediator::onEnteredBonusGame);
+    listen(SceneryEvent::LEFT_BONUS_GAME, &Ext_WOF_26_PierMediator::onLeftBonusGame);
+    listen(BonusGameCloseEvent::CLOSE, &Ext_WOF_26_PierMediator::onLeftBonusGame);
+}
+
+void installBigWheel(SlotRoomExtendedVersions& machines) {
+    machines.add("ext_wof_26", sceneryMachine()
+                                   .roomModel<Ext_WOF_26_RoomModel>()
+                                   .machineModel<Ext_WOF_26_MachineModel>()
+                                   .mediator<Ext_WOF_26_SlotMachineView, Ext_WOF_26_SlotMachineMediator>()
+                                   .mediator<Ext_WOF_26_Pier, Ext_WOF_26_PierMediator>());
+}
+
+} // namespace zumo

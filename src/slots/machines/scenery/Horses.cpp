@@ -1,0 +1,109 @@
+#include "slots/machines/scenery/Horses.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/machines/scenery/Layout.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::string_view horseSymbols[] = {"324", "337"};
+constexpr double gallop = 2, fadeTime = 0.5, soundFade = 0.6;
+constexpr const char* hooves = "soundhorserunning";
+} // namespace
+
+std::vector<Ref<Sprite>> Ext_WH_20_RoomModel::createComponents() const {
+    auto components = RoomModel::createComponents();
+    components.insert(components.end() - 1, make<Ext_WH_20_AnimContainer>()); // the console stays in front
+    return components;
+}
+
+ActionList Ext_WH_20_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    return RoomModel::getSpinResultActionList(spin)
+        .replace<ActionPlayWinLineAnimation, Ext_WH_20_ActionPlayWinLineAnimation>();
+}
+
+void Ext_WH_20_ActionPlayWinLineAnimation::playExtraSymAnimation(const WinLineVO& line, int round) {
+    const bool isHorse = std::ranges::find(horseSymbols, line.symbolId) != std::end(horseSymbols);
+    if (!isHorse || std::exchange(_horseAnimPlayed, true))
+        return ActionPlayWinLineAnimation::playExtraSymAnimation(line, round);
+    listen(WHEvent::HORSE_ANIM_COMPLETE, &Ext_WH_20_ActionPlayWinLineAnimation::onHorseGone);
+    dispatch<WHEvent>(WHEvent::PLAY_HORSE_ANIM);
+}
+
+void Ext_WH_20_AnimContainer::init(const Film& standing, const Film& galloping, Place place, Clock& clock) {
+    setTouchable(false);
+    _films[place] = galloping;
+    if (standing.empty()) return;
+    auto& horse = _standing[place] = add<Image>(standing[0]);
+    horse->setPivot(standing[0]->width() / 2, standing[0]->height());
+    horse->setPosition(SlotViewConfig::point(place == baseGame ? SlotViewConfigRoomKeys::WH_HORSE_BASEGAME
+                                                               : SlotViewConfigRoomKeys::WH_HORSE_BONUSGAME));
+    horse->setAlpha(0);
+    horse->setRotation(-0.02);
+    animate(clock, this, horse, 1.7, ease::quadInOut).rotation(0.03).scaleY(1.015).repeat(Motion::forever).yoyo();
+}
+
+void Ext_WH_20_AnimContainer::fade(Place place, bool in, Clock& clock) {
+    if (auto& horse = _standing[place]) animate(clock, this, horse, fadeTime, ease::linear).alpha(in ? 1 : 0);
+}
+
+void Ext_WH_20_AnimContainer::show(Place place, Clock& clock) {
+    _place = place;
+    for (auto other : {baseGame, bonusGame}) fade(other, other == place && !_galloping, clock);
+}
+
+void Ext_WH_20_AnimContainer::playHorseAnim(Clock& clock, Callback<> gone) {
+    if (_films[_place].empty()) return gone();
+    _galloping = true;
+    fade(_place, false, clock);
+    auto horse = add<VistrelMovieClip>(_films[_place], 16);
+    horse->setPivot(0, horse->height());
+    horse->setPosition(SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_ANIM_START));
+    animate(clock, this, horse, gallop, ease::linear)
+        .x(-horse->width() - 30)
+        .onEnd([this, horse = horse.get(), gone, &clock] {
+            horse->cleanUp();
+            _galloping = false;
+            fade(_place, true, clock);
+            gone();
+        });
+}
+
+void Ext_WH_20_AnimContainerMediator::onRegister() {
+    view().init(room->pictures("horse_basegame"), room->pictures("horse_anim"), Ext_WH_20_AnimContainer::baseGame,
+                *clock);
+    view().init(room->pictures("horse_bonusgame"), room->pictures("horse_bonus_anim"),
+                Ext_WH_20_AnimContainer::bonusGame, *clock);
+    view().show(Ext_WH_20_AnimContainer::baseGame, *clock);
+    listen(WHEvent::PLAY_HORSE_ANIM, &Ext_WH_20_AnimContainerMediator::onPlay);
+    listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_WH_20_AnimContainerMediator::onEnteredBonusGame);
+    listen(BonusGameCloseEvent::CLOSE, &Ext_WH_20_AnimContainerMediator::onLeftBonusGame);
+}
+
+void Ext_WH_20_AnimContainerMediator::onPlay() {
+    // The winning horses are looked at first. A new spin does not keep this one from coming.
+    clock->after(1, this, [this] {
+        if (view().isGalloping()) return; // whoever waits hears of that one
+        auto sound = room->getParam("horse_sound");
+        if (!sound.empty()) {
+            auto fade = [this](double volume) {
+                dispatch<SoundChangeEvent>(SoundChangeEvent::SMOOTH_CHANGE_VOLUME, hooves, false, volume, soundFade);
+            };
+            dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = hooves, .volume = 0.1});
+            fade(1);
+            clock->after(gallop - soundFade, this, [fade] { fade(0.1); });
+        }
+        view().playHorseAnim(*clock, Callback<>(this, &Ext_WH_20_AnimContainerMediator::onGone));
+    });
+}
+
+void Ext_WH_20_AnimContainerMediator::onGone() { dispatch<WHEvent>(WHEvent::HORSE_ANIM_COMPLETE); }
+
+void installHorses(SlotRoomExtendedVersions& machines) {
+    machines.add("ext_wh_20", sceneryMachine()
+                                  .roomModel<Ext_WH_20_RoomModel>()
+                                  .mediator<Ext_WH_20_AnimContainer, Ext_WH_20_AnimContainerMediator>());
+}
+
+} // namespace zumo

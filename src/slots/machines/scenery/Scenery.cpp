@@ -1,0 +1,32 @@
+#include "slots/machines/scenery/Scenery.h"
+
+#include "slots/machines/scenery/BigWheel.h"
+#include "slots/machines/scenery/Fireflies.h"
+#include "slots/machines/scenery/Horses.h"
+#include "slots/machines/scenery/WheelGame.h"
+
+namespace zumo {
+
+MachineSpinVO Ext_Room_WH_20_MachineModel::getSpinVO() const {
+    auto spin = SlotMainMachineModel::getSpinVO();
+    spin.stopGap = 0.6;
+    spin.forcedStopGap = 0.4;
+    spin.delayBeforeStop += 0.2;
+    return spin;
+}
+
+MachineExtension sceneryMachine() {
+    return MachineExtension()
+        .machineModel<Ext_Room_WH_20_MachineModel>()
+        .roomView<Ext_WH_20_RoomView>()
+        .mediator<Ext_WH_20_RoomView, Ext_WH_20_RoomMediator>();
+}
+
+void installScenery(SlotRoomExtendedVersions& machines, BonusGames& games) {
+    installHorses(machines);
+    installFireflies(machines);
+    installBigWheel(machines);
+    games.add<BonusGameWOFWheelSpin, BonusGameWOFWheelSpinMediator>(".wof.BonusGameWOFWheelSpin");
+}
+
+} // namespace zumo
