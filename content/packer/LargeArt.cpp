@@ -129,7 +129,7 @@ Picture multiplier(int times, const Frame& frame, double s) {
 }
 
 /// Where wilds grow, and what the wheel can stop on.
-void leaveWilds(Product& product, Sheet& sheet, const Machine& machine) {
+void leaveWilds(Product& product, const Machine& machine) {
     const auto* wild = machine.symbol(Symbol::Type::wild);
     if (machine.rules["name"].asText() != "growing-wilds" || !wild) return;
     auto grows = Value::list();
@@ -142,17 +142,18 @@ void leaveWilds(Product& product, Sheet& sheet, const Machine& machine) {
     const Frame frame(*machine.theme);
     std::vector<Picture> wheel;
     for (int times = 2; times <= 5; ++times) wheel.push_back(multiplier(times, frame, product.scale()));
+    Sheet sheet(machine.id + "_wheel", Priority::onDemand);
     sheet.animation("RG_sym_reelWheelWild", wheel);
+    sheet.leaveIn(product, "rooms/" + machine.key);
 }
 } // namespace
 
 void makeLargeSymbols(Product& product, const Machine& machine) {
-    const auto isLarge = [](auto& symbol) { return symbol.large != nullptr; };
-    if (std::ranges::none_of(machine.symbols, isLarge)) return;
-    Sheet sheet(machine.id + "_large", Priority::onDemand);
     const double s = product.scale();
     for (auto& symbol : machine.symbols) {
         if (!symbol.large) continue;
+        // A sheet for each: a rig finds all of its pictures in one.
+        Sheet sheet(fmt::format("{}_large_{}", machine.id, symbol.name), Priority::onDemand);
         const auto glints = drawn(44, 44, s, [](Pen& pen) {
             pen.cover(radial(22, 22, 16, {{0, Colour(1, 1, 0.9, 0.8)}, {1, Colour(1, 1, 0.9, 0)}}));
             glint(pen, 22, 22, 21, 0.08), pen.fill(white);
@@ -167,9 +168,9 @@ void makeLargeSymbols(Product& product, const Machine& machine) {
                 sheet.part(stem + name + "0001", whole + "0001", count * (reels.cell + gap) - gap);
             sheet.texture(stem + name + "glint", glints);
         }
+        sheet.leaveIn(product, "rooms/" + machine.key);
     }
-    leaveWilds(product, sheet, machine);
-    sheet.leaveIn(product, "rooms/" + machine.key);
+    leaveWilds(product, machine);
 }
 
 } // namespace zumo::packer
