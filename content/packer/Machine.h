@@ -119,6 +119,7 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         couples EMOJI EMOJI STONE on neighbouring reels it becomes a train: its first car, the others, their bridge.
 ///                                   What it runs through is listed below, in layers like those of `scene`
 ///         grows EMOJI COLOUR WORD   on its own reel it becomes a flagpole, with the sky below in the same way
+///     tip TEXT                      what is special here, in one line of the paytable
 ///     place                         where bonus games are played, with layers like those of `scene`
 ///     horse EMOJI                   gallops past when its symbol wins; only with the key wh_20
 ///     voice INSTRUMENT              plays the machine's small win tunes

@@ -78,7 +78,7 @@ std::string specialPage(const Machine& machine) {
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
     }
     if (const auto spins = cascadeSpins(machine); !spins.empty()) svg += fallsPanel(spins);
-    return svg;
+    return svg + words(640, 170, 27, "#ffe9a0", machine.theme->textOf("tip", " "));
 }
 
 std::string symbolPage(const Machine& machine) {
