@@ -153,11 +153,12 @@ void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus)
             }
         }
         for (auto& field : fields) {
+            const auto caption = lettering(field.caption, fonts::heavy.sized(20), s, 2);
+            const double top = field.y - field.height / 2 - 17, wide = caption.width() + 30;
+            roundRect(pen, field.x - wide / 2, top - 15, wide, 34, 13), pen.fill(Colour(0.1, 0.03, 0.15, 0.85));
             plate(pen, field.x - field.width / 2, field.y - field.height / 2, field.width, field.height,
                   {.radius = 16, .rim = 4}, s);
-            const auto caption = lettering(field.caption, fonts::narrow.sized(28), s, 6);
-            pen.drawCentred(glow(caption, Colour(0x1A0820), 3, 2.4), field.x, field.y - field.height / 2 - 15);
-            pen.drawCentred(tinted(caption, Colour(0xFFD84A)), field.x, field.y - field.height / 2 - 15);
+            pen.drawCentred(tinted(caption, Colour(0xFFD84A)), field.x, top);
         }
         roundRect(pen, 640 - 400, 386, 800, 54, 26), pen.fill(Colour(0.1, 0.03, 0.15, 0.72));
     }

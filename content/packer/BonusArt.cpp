@@ -68,9 +68,10 @@ std::string boardPopups(const Bonus& bonus) {
                        line(524, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
                        line(558, 25, "#e8d8ff", "Stop at the crown, and the jackpot is yours.") +
                        std::string(startButton);
-    const auto without = figure("win", 300, 76) + row(424, "YOUR TOUR WON", "bonusWins") +
-                         row(474, "YOUR BET PER LINE", "bet_per_line") + row(524, "PAID TO YOU", "bonusActualWins") +
-                         std::string(collectButton);
+    const auto without = figure("win", 290, 76) +
+                         line(366, 26, "#ffe9a0", "The jackpot waits for your next full column.") +
+                         row(424, "YOUR TOUR WON", "bonusWins") + row(474, "YOUR BET PER LINE", "bet_per_line") +
+                         row(524, "PAID TO YOU", "bonusActualWins") + std::string(collectButton);
     const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
                       row(410, "JACKPOT", "jackpotWin") + row(452, "YOUR TOUR WON", "bonusWins") +
                       row(494, "YOUR BET PER LINE", "bet_per_line") + row(536, "PAID FOR THE TOUR", "bonusActualWins") +
