@@ -50,6 +50,15 @@ void makeShields(Product& product, const Machine& machine);
 void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus);
 /// Cards or pockets with pictures in them, two of each.
 void makePairs(Product& product, const Machine& machine, const Bonus& bonus);
+/// Nine little reels in a box, and what shows that wins are multiplied.
+void makeLunchBox(Product& product, const Machine& machine, const Bonus& bonus);
+void makeRespins(Product& product, const Machine& machine, const Bonus& bonus);
+/// The shooting gallery, and the light that its machine puts on scattered wins.
+void makeGallery(Product& product, const Machine& machine, const Bonus& bonus);
+void makeSpotlight(Product& product, const Machine& machine);
+/// Where its gun stands and its rows of ships fly, and how long the picture of its beam is.
+constexpr double galleryGunY = 640, galleryBeam = 160;
+constexpr double galleryRowY(int row) { return 182 + 168.0 * row; }
 /// Places are told to the client in the units of its layout.
 Value place(const Product& product, std::initializer_list<double> numbers);
 /// 1 to 9, 0, the sign between thousands, and x, in the order in which the client wants them.

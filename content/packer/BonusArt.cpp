@@ -121,6 +121,19 @@ std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
            board("Bonus_TOT_Summarry_Win_2", bonus.name, won + goOn);
 }
 
+/// Before and after the shooting gallery.
+std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="288"/>)svg", emblem) +
+                       R"svg(<text data-name="rule_txt" x="640" y="446" )svg" + std::string(look) +
+                       R"svg( font-size="36" fill="#ffffff" data-width="640" data-fit="true">.</text>)svg" +
+                       line(502, 25, "#ffe9a0", "Each ship bears what it wins, times your bet per line.") +
+                       line(538, 25, "#e8d8ff", "Press FIRE: your shot finds its ship.") + std::string(startButton);
+    const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
+                     row(424, "YOUR HITS", "alienScore") + row(474, "TIMES YOUR BET PER LINE", "betPerLine") +
+                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
+    return board("Bonus_Intro", bonus.name, intro) + board("Bonus_Summarry_Win", bonus.name, won);
+}
+
 /// The place of the reels in another light.
 Picture atNight(const Picture& stage, const Colour& light, double s) {
     return drawn(1280, 800, s, [&](Pen& pen) {
@@ -196,13 +209,21 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
             parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURNS OF THE WHEEL");
+        } else if (bonus.game() == "alien-shots") {
+            makeGallery(product, machine, bonus);
+            parts = galleryPopups(bonus, emblem->name);
+        } else if (bonus.game() == "nine-reels") {
+            makeLunchBox(product, machine, bonus);
+            parts = popups(bonus, emblem->name);
         } else if (!bonus.spots.empty()) {
             makeMap(product, machine, bonus);
             reelsTurn = true;
             parts = mapPopups(bonus, emblem->name);
         } else {
+            const bool isRespin = bonus.game() == "respins";
+            if (isRespin) makeRespins(product, machine, bonus);
             reelsTurn = true;
-            parts = popups(bonus, emblem->name);
+            parts = popups(bonus, emblem->name, isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
         }
         if (parts.empty()) continue;
         const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" + parts + "</svg>";

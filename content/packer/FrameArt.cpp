@@ -29,6 +29,14 @@ const Material wood{
     .shine = 0.25,
 };
 
+const Material lacquer{
+    .body = {{0, Colour(0x5A1A1A)}, {0.35, Colour(0x2A0A0E)}, {0.7, Colour(0x18060A)}, {1, Colour(0x4A1418)}},
+    .mirror = {{0, Colour(0x080204)}, {0.5, Colour(0x5A1014)}, {0.8, Colour(0xE86A4A)}, {1, white}},
+    .reflection = 0.5,
+    .relief = 0.5,
+    .shine = 1,
+};
+
 // Trims run from (0, 0) to the right, within 13 above and below.
 void lamps(Pen& pen, double length, const Colour& glass) {
     for (int i = 0; i <= 34; ++i) {
@@ -166,8 +174,8 @@ constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls,
 Frame::Frame(const Outline& theme) {
     const auto& line = theme.one("frame");
     Arguments in(line);
-    const Material* metals[] = {&gold, &silver, &bronze, &coral, &wood, &ebony};
-    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral", "wood", "ebony"})];
+    const Material* metals[] = {&gold, &silver, &bronze, &coral, &wood, &ebony, &lacquer};
+    metal = metals[line.choice(in.word(), {"gold", "silver", "bronze", "coral", "wood", "ebony", "lacquer"})];
     glass = in.colour();
     if (in.more())
         trim = static_cast<Trim>(

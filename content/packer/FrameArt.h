@@ -19,8 +19,8 @@ struct ReelArea {
 ///
 ///     frame METAL COLOUR [TRIM [EMOJI]]
 ///
-/// METAL is gold, silver, bronze, coral, wood or ebony; the colour is that of the reels' glass; the trim runs along the
-/// frame: lamps, frieze, pearls, vine, rope, airmail or pennants. The figure sits on its upper corners.
+/// METAL is gold, silver, bronze, coral, wood, ebony or lacquer; the colour is that of the reels' glass; the trim runs
+/// along the frame: lamps, frieze, pearls, vine, rope, airmail or pennants. The figure sits on its upper corners.
 struct Frame {
     enum class Trim { lamps, frieze, pearls, vine, rope, airmail, pennants };
 

@@ -11,7 +11,7 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
     symbol.id = line.textOf("id", id);
     if (symbol.name.empty()) line.fail("a symbol needs a name");
     if (auto type = line.find("type"))
-        symbol.type = static_cast<Symbol::Type>(type->choice(type->text(), {"normal", "wild", "bonus"}));
+        symbol.type = static_cast<Symbol::Type>(type->choice(type->text(), {"normal", "wild", "bonus", "scatter"}));
     symbol.look = &line.one("look");
     symbol.look->each();
     symbol.moves = line.textOf("moves", symbol.type == Symbol::Type::normal ? "pulse" : "turn");
@@ -50,7 +50,7 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
                 line.all("team"),
                 line.find("doors"),
                 line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot",
-                            "team", "doors", "road", "sight", "face", "back"}),
+                            "team", "doors", "road", "sight", "face", "back", "cell"}),
                 &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
@@ -84,9 +84,9 @@ void readStrips(Machine& machine) {
         if (strip.size() < 10) line.fail("a strip has 10 symbols or more");
         for (std::size_t i = 0; i < strip.size(); ++i)
             for (std::size_t gap = 1; gap < static_cast<std::size_t>(machine.rows); ++gap)
-                if (machine.symbols[static_cast<std::size_t>(strip[i])].type == Symbol::Type::bonus &&
+                if (machine.symbols[static_cast<std::size_t>(strip[i])].paysAnywhere() &&
                     strip[i] == strip[(i + gap) % strip.size()])
-                    line.fail("two bonus symbols are in sight at once");
+                    line.fail("two of those that pay anywhere are in sight at once");
     }
 }
 } // namespace

@@ -12,8 +12,11 @@ namespace zumo::packer {
 constexpr int reelCount = 5;
 
 struct Symbol {
-    enum class Type { normal, wild, bonus };
-    const char* typeName() const { return type == Type::wild ? "WILD" : type == Type::bonus ? "BONUS" : "NORMAL"; }
+    enum class Type { normal, wild, bonus, scatter };
+    const char* typeName() const {
+        return std::array{"NORMAL", "WILD", "BONUS", "SCATTER"}[static_cast<std::size_t>(type)];
+    }
+    bool paysAnywhere() const { return type == Type::bonus || type == Type::scatter; }
 
     std::string name;
     std::string id;
@@ -109,10 +112,11 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
 ///         doors EMOJI COLOUR        two of them, before such a map
 ///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
+///         cell SYMBOL PAYS COUNT    in `nine-reels`, in bets per line for three, and how often each reel has it
 ///         chance N                  how often symbols win it, among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids
-///         type wild|bonus           or neither
+///         type wild|bonus|scatter   or neither; a scatter pays anywhere, too, but starts no bonus game
 ///         look, moves               how it is painted, and how it celebrates
 ///         pays 10 40 150            for three, four and five of a kind
 ///         stack N                   so many stand together on the strips; --strips leaves them there
@@ -123,6 +127,8 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///     place                         where bonus games are played, with layers like those of `scene`
 ///     horse EMOJI                   gallops past when its symbol wins; only with the key wh_20
 ///     voice INSTRUMENT              plays the machine's small win tunes
+///     sound ID                      one that only this machine's rules or bonus games ask for, as in sounds/
+///     sings SYMBOL                  sounds a note higher on each reel, where the client's rules let symbols sing
 ///     strips
 ///         reel NAME NAME...         five of them
 Machine readMachine(const std::filesystem::path& file);

@@ -178,6 +178,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     makeLargeSymbols(product, machine);
     makeShields(product, machine);
     makeHorses(product, machine);
+    makeSpotlight(product, machine);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

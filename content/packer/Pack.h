@@ -49,14 +49,17 @@ public:
     void animation(const std::string& id, Value entry) { notes.edit("animations").set(id, std::move(entry)); }
     void sound(const std::string& soundId, const std::string& assetId);
 
-    /// Records `assets`, `spritesheet`, `animations`, `params`, `bonuses` (what settings say of their art, by their
-    /// ids), and the list `sounds`, in the form of the settings.
+    /// Records `assets`, `spritesheet`, `animations`, `params`, `room_sounds` (by what a machine needs them for),
+    /// `bonuses` and `bonus_data` (what settings say of their art and their play, by their ids), and the list `sounds`,
+    /// in the form of the settings.
     Value notes = Value::record({{"assets", Value::record()},
                                  {"spritesheet", Value::record()},
                                  {"animations", Value::record()},
                                  {"sounds", Value::list()},
                                  {"params", Value::record()},
+                                 {"room_sounds", Value::record()},
                                  {"bonuses", Value::record()},
+                                 {"bonus_data", Value::record()},
                                  {"files", Value::list()}});
 
 private:

@@ -64,18 +64,22 @@ std::string specialPage(const Machine& machine) {
     std::string svg;
     const struct {
         Symbol::Type type;
-        double x;
         const char *title, *first, *second;
-    } specials[] = {{Symbol::Type::wild, 380, "WILD", "Stands for every symbol",
+    } specials[] = {{Symbol::Type::wild, "WILD", "Stands for every symbol",
                      machine.symbol(Symbol::Type::bonus) ? "but the bonus." : "there is."},
-                    {Symbol::Type::bonus, 900, "BONUS", "Three or more anywhere", "pay times the total bet."}};
-    for (auto& [type, x, title, first, second] : specials) {
+                    {Symbol::Type::bonus, "BONUS", "Three or more anywhere", "pay times the total bet."},
+                    {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."}};
+    const bool three = machine.symbol(Symbol::Type::scatter) && machine.symbol(Symbol::Type::bonus);
+    const double apart = three ? 352 : 520, width = three ? 336 : 470;
+    double x = 640 - (three ? apart : apart / 2);
+    for (auto& [type, title, first, second] : specials) {
         const auto symbol = machine.symbol(type);
         if (!symbol) continue;
-        svg += fmt::format(R"(<paint what="plate 470 440" x="{}" y="415"/>)", x);
+        svg += fmt::format(R"(<paint what="plate {} 440" x="{}" y="415"/>)", width, x);
         svg += words(x, 238, 42, "#ffd84a", title);
-        svg += picture(*symbol, x - 96, 376) + pays(*symbol, x + 62, 322, 38);
+        svg += picture(*symbol, x - (three ? 72 : 96), 376) + pays(*symbol, x + (three ? 40 : 62), 322, 38);
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
+        x += apart;
     }
     if (const auto spins = cascadeSpins(machine); !spins.empty()) svg += fallsPanel(spins);
     return svg + words(640, 170, 27, "#ffe9a0", machine.theme->textOf("tip", " "));

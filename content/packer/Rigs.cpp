@@ -23,8 +23,8 @@ struct Part {
 /// A skeletal file with one animation whose parts move without bones. Its curves are cut into short straight pieces.
 /// `size` moves the parts together, as their pictures shrink by themselves.
 Value rig(const std::vector<std::string>& files, const std::string& name, int milliseconds,
-          const std::vector<Part>& parts, double size = 1) {
-    const int moments = milliseconds / 60;
+          const std::vector<Part>& parts, double size = 1, int piece = 60) {
+    const int moments = milliseconds / piece;
     auto folder = Value::list(), timelines = Value::list(), mainline = Value::list();
     for (auto& file : files) folder.push(Value::record({{"name", file + ".png"}, {"width", cell}, {"height", cell}}));
     const auto thousandths = [](double value) { return std::round(value * 1000) / 1000; };
@@ -201,6 +201,82 @@ std::vector<Part> flyingStars() {
     return parts;
 }
 
+/// The same parts around the place where the client puts them.
+std::vector<Part> centred(std::vector<Part> parts) {
+    for (auto& part : parts)
+        part.at = [at = part.at](double t) {
+            auto pose = at(t);
+            pose.x -= middle, pose.y -= middle;
+            return pose;
+        };
+    return parts;
+}
+
+/// The shooting gallery: a ray gun that hums, a beam to each row of ships, and what becomes of a ship.
+void leaveGallery(const std::function<void(const std::string&, const Value&)>& leave) {
+    std::vector<Part> gun{{0, [](double t) {
+                               const double breath = 0.02 * std::sin(2 * pi * t);
+                               return Pose{0, 0, 0, 1 - breath, 1 + breath};
+                           }}};
+    for (int i = 0; i < 3; ++i) // rings of light run up the barrel
+        gun.push_back({1, [i](double t) {
+                           const double u = std::fmod(t + i / 3.0, 1.0);
+                           return Pose{0, 22 - 82 * u, 0, 1 - 0.5 * u, 1 - 0.5 * u, std::sin(u * pi)};
+                       }});
+    leave("gun", rig({"CCC_bns1_meterFull", "CCC_bns1_meterRing"}, "gun", 1200, gun));
+
+    for (int row = 0; row < 3; ++row) {
+        const double far = galleryGunY - galleryRowY(row);
+        const auto name = fmt::format("beam_{}", row + 1);
+        leave(name, rig({"CCC_bns1_ship_ufo", "CCC_bns1_ship_spark"}, name, 420,
+                        {{0,
+                          [far](double t) {
+                              const double length = far * std::min(1.0, 0.2 + t * 5);
+                              return Pose{0,       -length / 2,          0,
+                                          1.2 - t, length / galleryBeam, std::min(1.0, 2.2 - 2.2 * t)};
+                          }},
+                         {1, [far](double t) {
+                              const double size = 1.6 * std::sin(std::min(1.0, t * 1.6) * pi);
+                              return Pose{0, -far, 200 * t, size, size, t < 0.1 ? 0.0 : 1.0};
+                          }}}));
+    }
+
+    std::vector<Part> bang{flash(1)};
+    scatter(bang, 0, 9, 92, -30);
+    scatter(bang, 1, 10, 150, 60, 0.05);
+    scatter(bang, 2, 7, 120, 130, 0.05);
+    leave("bang",
+          rig({"CCC_bns1_ship_smoke1", "CCC_bns1_ship_spark", "CCC_bns1_ship_bolt"}, "bang", 1200, centred(bang)));
+}
+
+/// Two lamps under the ceiling search the room, meet over the reels at half time, and part again. The client plays
+/// this slowly, and enlarges it.
+void leaveSpotlight(const std::function<void(const std::string&, const Value&)>& leave) {
+    constexpr double enlarged = 1.93, reach = 860;
+    const auto lamp = [](double side, double delay) {
+        return Part{0, [=](double t) {
+                        const double u = std::clamp(t * 2 - delay, 0.0, 1.0), settles = 1 - std::pow(1 - u, 2),
+                                     leaves = std::clamp(t * 2 - 1, 0.0, 1.0);
+                        const double turn = side * (-42 + 66 * std::cos(settles * pi * 1.5) * (1 - settles) +
+                                                    50 * leaves * leaves),
+                                     angle = turn * pi / 180;
+                        return Pose{(640 - side * 400 - std::sin(angle) * reach / 2) / enlarged,
+                                    (-30 + std::cos(angle) * reach / 2) / enlarged,
+                                    turn,
+                                    1,
+                                    1,
+                                    std::min({1.0, t * 10, (1 - t) * 5})};
+                    }};
+    };
+    const Part pool{1, [](double t) {
+                        const double u = std::clamp((t - 0.25) * 4, 0.0, 1.0), size = 0.4 + 0.6 * u;
+                        return Pose{640 / enlarged, 400 / enlarged, 0,
+                                    size,           size,           u * std::clamp((1 - t) * 4 - 0.4, 0.0, 1.0)};
+                    }};
+    leave("spotlight", rig({"CCC_spotlight_beam", "CCC_spotlight_pool"}, "spotlight", 300,
+                           {lamp(1, 0), lamp(-1, 0.12), pool}, 1, 10));
+}
+
 constexpr double hostessStands = 234; ///< below the middle of the card on her head
 constexpr int hostessWalk = 2400;     ///< there and back, in milliseconds
 
@@ -285,6 +361,8 @@ void makeRigs(Product& product) {
     }
 
     leaveBlasts(leave);
+    leaveGallery(leave);
+    leaveSpotlight(leave);
 
     // A fountain of coins where the win is counted. The client centres the box of its first moment: a clear patch.
     constexpr double w = 420, h = 120;

@@ -46,5 +46,14 @@ void rain(Scene& scene, Arguments& in);
 // A town of long ago.
 void gables(Scene& scene, Arguments& in);
 void lamp(Scene& scene, Arguments& in);
+// The farm.
+void barn(Scene& scene, Arguments& in);
+void fence(Scene& scene, Arguments& in);
+
+// Winter.
+void cottages(Scene& scene, Arguments& in);
+void firs(Scene& scene, Arguments& in);
+void snowfall(Scene& scene, Arguments& in);
+void globe(Scene& scene, Arguments& in);
 
 } // namespace zumo::packer

@@ -62,6 +62,12 @@ private:
 ///     rain COUNT
 ///     gables Y HEIGHT COLOUR WINDOWS [SEED] narrow old houses
 ///     lamp X Y HEIGHT COLOUR                burns with gas, its foot at Y
+///     barn X Y HEIGHT COLOUR                its foot at Y
+///     fence Y HEIGHT COLOUR
+///     cottages Y HEIGHT COLOUR...           lit windows under snow
+///     firs Y HEIGHT COLOUR [SEED]           with snow on their branches
+///     snowfall COUNT
+///     globe X Y RADIUS COLOUR LAMP          puts all before it under glass, in a dim room with lamps
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 

@@ -1,5 +1,7 @@
 #include "content/packer/ServerMachine.h"
 
+#include <random>
+
 namespace zumo::packer {
 
 namespace {
@@ -15,7 +17,39 @@ const std::vector<int> highDenominations{100, 250, 500, 1000, 2500, 5000, 10000}
 Value listOf(const std::vector<int>& numbers) {
     return Value::list(std::vector<Value>(numbers.begin(), numbers.end()));
 }
+/// A machine of nine reels with one symbol in sight each, for bonus games. All reels have the same symbols, each in an
+/// order of its own.
+Value nineReels(const Machine& machine, const Bonus& bonus) {
+    auto symbols = Value::record(), reels = Value::list(), lines = Value::list();
+    std::vector<std::string> strip;
+    for (auto* line : bonus.line->all("cell")) {
+        if (line->words().size() != 3) line->fail("a cell is a symbol, what it pays, and how often a reel has it");
+        const auto symbol = std::ranges::find(machine.symbols, line->words()[0], &Symbol::name);
+        if (symbol == machine.symbols.end()) line->fail("there is no such symbol");
+        symbols.set(symbol->id, Value::record({{"name", symbol->name},
+                                               {"type", symbol->typeName()},
+                                               {"pays", Value::record({{"3", line->number(1)}})}}));
+        strip.insert(strip.end(), static_cast<std::size_t>(line->number(2)), symbol->id);
+    }
+    constexpr int reelsInBox = 9;
+    for (int reel = 0; reel < reelsInBox; ++reel) {
+        std::shuffle(strip.begin(), strip.end(), std::minstd_rand(static_cast<unsigned>(reel) + 1));
+        reels.push(Value::list(std::vector<Value>(strip.begin(), strip.end())));
+    }
+    for (auto& cells : boxLines()) {
+        auto rows = std::vector<Value>(reelsInBox, -1);
+        for (int cell : cells) rows[static_cast<std::size_t>(cell)] = 0;
+        lines.push(Value::list(rows));
+    }
+    return Value::record({{"rows", 1}, {"symbols", symbols}, {"reels", reels}, {"lines", lines}});
+}
 } // namespace
+
+const std::vector<std::array<int, 3>>& boxLines() {
+    static const std::vector<std::array<int, 3>> lines{{1, 4, 7}, {0, 3, 6}, {2, 5, 8}, {0, 4, 8},
+                                                       {2, 4, 6}, {0, 1, 2}, {3, 4, 5}, {6, 7, 8}};
+    return lines;
+}
 
 Value serverMachine(const Machine& machine) {
     auto reels = Value::list(), lines = Value::list(), symbols = Value::record();
@@ -36,7 +70,10 @@ Value serverMachine(const Machine& machine) {
         symbols.set(symbol.id, Value::record({{"name", symbol.name}, {"type", symbol.typeName()}, {"pays", pays}}));
     }
     auto bonuses = Value::record();
-    for (auto& bonus : machine.bonuses) bonuses.set(bonus.id, bonus.server);
+    for (auto& bonus : machine.bonuses) {
+        auto& settings = bonuses.set(bonus.id, bonus.server.clone());
+        if (bonus.game() == "nine-reels") settings.set("machine", nineReels(machine, bonus));
+    }
     return Value::record({{"id", machine.id},
                           {"name", machine.name},
                           {"unlock_level", machine.unlockLevel},

@@ -9,6 +9,8 @@ constexpr auto lineTemplate = "lines_20";
 
 /// A machine as the game server plays it.
 Value serverMachine(const Machine& machine);
+/// The lines of a square of nine reels, which are counted column by column from the top.
+const std::vector<std::array<int, 3>>& boxLines();
 /// The same for high bets, made from that.
 Value highRollerTable(const Machine& machine, const Value& file);
 

@@ -53,7 +53,7 @@ Value lines() {
         const auto number = fmt::format("{}", n + 1);
         list.set(number, Value::record({{"payline_number", number},
                                         {"orientation", "L"},
-                                        {"payline_color", lineColours[n % std::size(lineColours)]},
+                                        {"payline_color", lineColour(n)},
                                         {"reelwise_coordinates", points}}));
     }
     return list;
@@ -72,7 +72,7 @@ void merge(Value& into, const Value& from) {
 }
 
 /// The client asks for these by the bonus id, also where it knows the classes by itself.
-Value bonusGames(const Machine& machine, const Value& art) {
+Value bonusGames(const Machine& machine, const Value& art, const Value& data) {
     auto games = Value::record();
     int message = bonusMessages;
     for (auto& bonus : machine.bonuses) {
@@ -85,7 +85,7 @@ Value bonusGames(const Machine& machine, const Value& art) {
                                            {"data_vo_class", bonus.record},
                                            {"name_id", messageId(machine, message)},
                                            {"description_id", messageId(machine, message + 1)},
-                                           {"data", Value::record()},
+                                           {"data", data.has(bonus.id) ? data[bonus.id] : Value::record()},
                                            {"assets", assets},
                                            {"type", "packed"}}));
         message += 2;
@@ -151,6 +151,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     params.set("flash_symbols", toJson(Value::record({{"symbols", flashing}})));
 
     auto sounds = Value::record({{"bg_loop", roomSound(machine, 1)},
+                                 {"btn_click", "S_16"},
                                  {"spin_click_sound", "S_17"},
                                  {"coin_loop", "S_18"},
                                  {"win_2", roomSound(machine, 6)},
@@ -163,26 +164,29 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                  {"reelWheel", "S_336"},
                                  {"bet_up", "S_19"},
                                  {"bet_down", "S_20"}});
-    for (int n = 1; n <= reelCount; ++n) {
-        sounds.set(fmt::format("reel_spin_{}", n), fmt::format("S_{}", 20 + n));
-        sounds.set(fmt::format("reel_stop_{}", n), fmt::format("S_{}", 30 + n));
-    }
-    return Value::record({{"room_assets", Value::record({{"room_params", params},
-                                                         {"symbols", symbols},
-                                                         {"assets", notes["assets"]},
-                                                         {"sounds", notes["sounds"]},
-                                                         {"spritesheet", notes["spritesheet"]},
-                                                         {"animations", notes["animations"]},
-                                                         {"bonus_games", bonusGames(machine, notes["bonuses"])}})},
-                          {"paytable", paytable},
-                          {"room_sounds", sounds},
-                          {"payline_templates", Value::record({{lineTemplate, lines()}})},
-                          {"rows", machine.rows},
-                          {"total_bet_multiplier", machine.ways ? machine.ways : static_cast<int>(paylines().size())},
-                          {"room_class", ""}});
+    for (int n = 1; n <= reelCount; ++n) sounds.set(fmt::format("reel_spin_{}", n), fmt::format("S_{}", 20 + n));
+    for (int n = 0; n < 9; ++n) // some bonus games have so many reels
+        sounds.set(fmt::format("reel_stop_{}", n + 1), fmt::format("S_{}", 31 + n % reelCount));
+    merge(sounds, notes["room_sounds"]);
+    return Value::record(
+        {{"room_assets", Value::record({{"room_params", params},
+                                        {"symbols", symbols},
+                                        {"assets", notes["assets"]},
+                                        {"sounds", notes["sounds"]},
+                                        {"spritesheet", notes["spritesheet"]},
+                                        {"animations", notes["animations"]},
+                                        {"bonus_games", bonusGames(machine, notes["bonuses"], notes["bonus_data"])}})},
+         {"paytable", paytable},
+         {"room_sounds", sounds},
+         {"payline_templates", Value::record({{lineTemplate, lines()}})},
+         {"rows", machine.rows},
+         {"total_bet_multiplier", machine.ways ? machine.ways : static_cast<int>(paylines().size())},
+         {"room_class", ""}});
 }
 
 } // namespace
+
+const char* lineColour(std::size_t line) { return lineColours[line % std::size(lineColours)]; }
 
 std::string roomSound(const Machine& machine, int number) { return fmt::format("S_{}{:02}", machine.id, number); }
 
@@ -235,7 +239,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         for (auto& machine : machines) {
             auto left = notes.at(prefix + "machine/" + machine.key).clone();
             const auto& heard = notes.at("shared/machine/" + machine.key);
-            merge(left.edit("assets"), heard["assets"]);
+            for (auto* part : {"assets", "params", "room_sounds"}) merge(left.edit(part), heard[part]);
             left.edit("sounds") = heard["sounds"];
             const auto asset = [&](const char* what) {
                 auto id = fmt::format("{}_{}", machine.id, what);

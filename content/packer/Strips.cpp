@@ -39,8 +39,7 @@ public:
                     strip.insert(strip.end(), static_cast<std::size_t>(it.stack), static_cast<int>(symbol));
                     continue;
                 }
-                const bool isHere =
-                    it.type == Symbol::Type::bonus || (it.type == Symbol::Type::wild ? reel > 0 : reel == 2);
+                const bool isHere = it.paysAnywhere() || (it.type == Symbol::Type::wild ? reel > 0 : reel == 2);
                 if (!isOrdinary(it) && isHere) strip[place += 7] = static_cast<int>(symbol);
             }
         }

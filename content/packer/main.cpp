@@ -93,7 +93,7 @@ int main(int argc, char** argv) {
                                  const auto machine = readMachine(theme);
                                  makeMachine(product, machine, content);
                                  makePaytable(product, machine, content);
-                                 machine.theme->leave({"voice", "music"});
+                                 machine.theme->leave({"voice", "music", "sings", "sound"});
                                  machine.theme->refuseUnread();
                              });
             workshop.job("lobby", layout, {"scenes"}, [&](Product& product) { makeLobby(product, content); });

@@ -5,12 +5,23 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::pair<std::string_view, BonusGame> games[] = {
-    {"free-spins", freeSpins}, {"meter-spins", meterSpins}, {"coin-pick", coinPick},
-    {"wild-pick", wildPick},   {"ways-pick", waysPick},     {"multiplier-pick", multiplierPick},
-    {"hi-lo", hiLo},           {"reel-wheel", reelWheel},   {"race", race},
-    {"map-picks", mapPicks},   {"dice-board", diceBoard},   {"postcards", postcards},
-    {"watches", watches},      {"big-wheel", bigWheel}};
+constexpr std::pair<std::string_view, BonusGame> games[] = {{"free-spins", freeSpins},
+                                                            {"respins", freeSpins},
+                                                            {"nine-reels", freeSpins},
+                                                            {"meter-spins", meterSpins},
+                                                            {"coin-pick", coinPick},
+                                                            {"wild-pick", wildPick},
+                                                            {"ways-pick", waysPick},
+                                                            {"multiplier-pick", multiplierPick},
+                                                            {"hi-lo", hiLo},
+                                                            {"reel-wheel", reelWheel},
+                                                            {"race", race},
+                                                            {"map-picks", mapPicks},
+                                                            {"dice-board", diceBoard},
+                                                            {"postcards", postcards},
+                                                            {"watches", watches},
+                                                            {"big-wheel", bigWheel},
+                                                            {"alien-shots", alienShots}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {

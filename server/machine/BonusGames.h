@@ -54,5 +54,6 @@ void diceBoard(BonusDeal& deal);
 void postcards(BonusDeal& deal);
 void watches(BonusDeal& deal);
 void bigWheel(BonusDeal& deal);
+void alienShots(BonusDeal& deal);
 
 } // namespace zumo::server

@@ -9,9 +9,16 @@ Rules::Rules(const Value& machine, std::string_view source)
       _settings(machine["rules"]),
       _bonusGames(machine["bonus_games"]),
       _room(machine["id"]) {
-    for (auto& [id, game] : _bonusGames.members())
+    for (auto& [id, game] : _bonusGames.members()) {
         if (!bonusGame(text(game["game"])))
             _machine.fail("bonus {} is the unknown game \"{}\"", id, text(game["game"]));
+        if (game.has("machine")) _bonusMachines.emplace(id, SlotMachine(game["machine"], source));
+    }
+}
+
+const SlotMachine& Rules::machineOf(const Value& bonus) const {
+    auto own = _bonusMachines.find(text(bonus["bonus_game_id"]));
+    return own == _bonusMachines.end() ? _machine : own->second;
 }
 
 SlotMachine::SymbolIndex Rules::symbolOf(const char* word) const {
@@ -27,14 +34,15 @@ std::int64_t Rules::numberOf(const char* word) const {
 }
 
 void Rules::play(Spin& spin) const {
+    const auto& machine = machineOf(spin.freeOf);
     SlotMachine::Stops stops{};
     if (spin.wish.has("stops")) {
-        auto wished = _machine.stopsFrom(spin.wish["stops"]);
-        if (!wished) _machine.fail("the stops do not fit the strips");
+        auto wished = machine.stopsFrom(spin.wish["stops"]);
+        if (!wished) machine.fail("the stops do not fit the strips");
         stops = *wished;
     } else {
-        for (std::size_t reel = 0; reel < _machine.reelCount(); ++reel)
-            stops[reel] = spin.dice.below(_machine.stripLength(reel));
+        for (std::size_t reel = 0; reel < machine.reelCount(); ++reel)
+            stops[reel] = spin.dice.below(machine.stripLength(reel));
     }
     land(spin, stops);
     if (spin.isFree()) {
@@ -46,13 +54,15 @@ void Rules::play(Spin& spin) const {
     }
 }
 
-void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const { settle(spin, stops, _machine.board(stops)); }
+void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const {
+    settle(spin, stops, machineOf(spin.freeOf).board(stops));
+}
 
 void Rules::settle(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
     auto& landing = pay(spin, stops, board);
     if (_bonusGames.empty()) return;
     for (auto& win : landing.wins)
-        if (_machine.symbol(win.symbol).kind == SlotMachine::Kind::scatter)
+        if (machineOf(spin.freeOf).symbol(win.symbol).startsBonus)
             return spin.isFree() ? addFreeSpins(spin) : startBonus(spin, win.count - 3);
 }
 
@@ -74,7 +84,8 @@ SlotMachine::Terms Rules::termsOf(const Spin& spin) const {
 }
 
 const Landing& Rules::pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
-    auto& landing = spin.landings.emplace_back(Landing{stops, board, _machine.wins(board, termsOf(spin))});
+    auto& landing =
+        spin.landings.emplace_back(Landing{stops, board, machineOf(spin.freeOf).wins(board, termsOf(spin))});
     spin.won += landing.pays() * spin.bet.perLine;
     return landing;
 }
@@ -136,9 +147,10 @@ void Rules::startBonus(Spin& spin, int grade, std::string id) const {
 
 Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
     using Kind = SlotMachine::Kind;
+    const auto& machine = machineOf(spin.freeOf);
     auto wins = Value::list();
     for (auto& win : landing.wins) {
-        auto& symbol = _machine.symbol(win.symbol);
+        auto& symbol = machine.symbol(win.symbol);
         auto& entry = wins.push(Value::record({{"symbol_id", symbol.id},
                                                {"symbol_type", symbol.kind == Kind::wild ? "WILD" : "NORMAL"},
                                                {"mode", "line"},
@@ -146,20 +158,23 @@ Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
                                                {"pays", win.pays * spin.bet.perLine}}));
         if (symbol.kind == Kind::scatter) {
             auto highlight = Value::list();
-            for (std::size_t reel = 0; reel < _machine.reelCount(); ++reel) {
+            for (std::size_t reel = 0; reel < machine.reelCount(); ++reel) {
                 auto& rows = highlight.push(Value::list());
-                for (int row = 0; row < _machine.rowCount(); ++row)
+                for (int row = 0; row < machine.rowCount(); ++row)
                     rows.push(landing.board[reel][static_cast<std::size_t>(row)] == win.symbol ? 1 : 0);
             }
-            entry.set("symbol_type", spin.started.isMissing() ? "SCATTER" : "BONUS");
+            const bool starts = symbol.startsBonus && !spin.started.isMissing();
+            entry.set("symbol_type", starts ? "BONUS" : "SCATTER");
             entry.set("mode", "scatter");
             entry.set("highlight", highlight);
-            if (!spin.started.isMissing()) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
+            if (starts) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
             if (spin.added > 0) entry.set("scroll_message", fmt::format("{} Additional Free Spins", spin.added));
             continue;
         }
-        entry.set("payline",
-                  Value::list(std::vector<Value>(win.rows.begin(), win.rows.begin() + _machine.reelCount())));
+        const auto rows = std::span(win.rows).first(machine.reelCount());
+        // Where lines pass reels by, the client knows by their numbers where they lie.
+        if (std::ranges::find(rows, SlotMachine::passed) == rows.end())
+            entry.set("payline", Value::list(std::vector<Value>(rows.begin(), rows.end())));
         if (win.line > 0) entry.set("payline_number", win.line);
         if (win.wildUsed) entry.set("wild_used", 1);
     }

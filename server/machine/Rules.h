@@ -3,6 +3,7 @@
 #include "server/machine/Dice.h"
 #include "server/machine/SlotMachine.h"
 
+#include <map>
 #include <memory>
 
 namespace zumo::server {
@@ -54,6 +55,8 @@ public:
     virtual ~Rules() = default;
 
     const SlotMachine& machine() const { return _machine; }
+    /// The one on which free spins of a bonus are played. Some bonus games bring their own; a missing one does not.
+    const SlotMachine& machineOf(const Value& bonus) const;
     /// What paid on a board, as the client gets it.
     Value winsOf(const Spin& spin, const Landing& landing) const;
 
@@ -96,6 +99,7 @@ private:
     Value bonusSettings(const std::string& id, const Value& wish) const;
 
     SlotMachine _machine;
+    std::map<std::string, SlotMachine> _bonusMachines; ///< by the ids of bonus games
     Value _settings, _bonusGames, _room;
 };
 

@@ -27,7 +27,7 @@ void SlotMachine::readSymbols(const Value& symbols) {
     for (auto& [id, entry] : symbols.members()) {
         auto kind = std::ranges::find(kindNames, text(entry["type"]), &std::pair<std::string_view, Kind>::first);
         if (kind == std::end(kindNames)) fail("symbol {} has the type \"{}\"", id, text(entry["type"]));
-        Symbol symbol{id, text(entry["name"]), kind->second, {}};
+        Symbol symbol{id, text(entry["name"]), kind->second, kind->first == "BONUS", {}};
         for (auto& [key, value] : entry["pays"].members()) {
             auto count = number(key), pays = number(value);
             if (!(count >= 1 && count <= mostReels * mostRows && pays >= 0 && pays <= 1e6))
@@ -60,6 +60,10 @@ void SlotMachine::readLines(const Value& lines) {
         if (rows.size() != reelCount()) fail("payline {} needs {} rows", _lines.size(), reelCount());
         for (std::size_t reel = 0; reel < reelCount(); ++reel) {
             auto row = whole(rows[reel]);
+            if (row == -1) {
+                line[reel] = passed;
+                continue;
+            }
             if (row < 0 || row >= _rows) fail("payline {} leaves the reels", _lines.size());
             line[reel] = static_cast<std::uint8_t>(row);
         }
@@ -118,16 +122,15 @@ SlotMachine::Board SlotMachine::board(const Stops& stops) const {
 
 /// Whatever the line begins with may be what it pays for: a run of wilds is one of its own, and helps the symbol behind
 /// it.
-SlotMachine::LineWin SlotMachine::lineWin(const Combination& shown, const Terms& terms) const {
-    const auto reels = static_cast<int>(reelCount());
+SlotMachine::LineWin SlotMachine::lineWin(const Combination& shown, int length, const Terms& terms) const {
     LineWin best;
-    for (int first = 0; first < reels; ++first) {
+    for (int first = 0; first < length; ++first) {
         const auto symbol = shown[first];
         const auto kind = _symbols[symbol].kind;
         if (kind == Kind::scatter) break;
         bool wildUsed = kind == Kind::wild;
         int count = 0;
-        for (; count < reels; ++count) {
+        for (; count < length; ++count) {
             if (shown[count] == symbol) continue;
             if (kind == Kind::wild || !isWild(shown[count], terms)) break;
             wildUsed = true;
@@ -153,8 +156,10 @@ void SlotMachine::addLines(std::vector<Win>& wins, const Board& board, const Ter
     const auto played = std::min(_lines.size(), static_cast<std::size_t>(terms.lines));
     for (std::size_t i = 0; i < played; ++i) {
         Combination shown{};
-        for (std::size_t reel = 0; reel < reelCount(); ++reel) shown[reel] = board[reel][_lines[i][reel]];
-        if (auto win = lineWin(shown, terms); win.pays > 0)
+        int length = 0;
+        for (std::size_t reel = 0; reel < reelCount(); ++reel)
+            if (auto row = _lines[i][reel]; row != passed) shown[length++] = board[reel][row];
+        if (auto win = lineWin(shown, length, terms); win.pays > 0)
             wins.push_back({win.symbol, win.count, win.pays, static_cast<int>(i) + 1, _lines[i], win.wildUsed});
     }
 }
@@ -198,8 +203,8 @@ double SlotMachine::returned() const {
     return (_paysAllWays ? returnedByWays() : returnedByLines()) + returnedByScatters();
 }
 
-/// All lines are alike: each shows every position of every strip equally often. So one line tells for all, and only how
-/// often a symbol stands on a strip matters.
+/// All lines are alike, where none passes a reel by: each shows every position of every strip equally often. So one
+/// line tells for all, and only how often a symbol stands on a strip matters.
 double SlotMachine::returnedByLines() const {
     std::vector<std::vector<double>> chances(reelCount(), std::vector<double>(_symbols.size()));
     for (std::size_t reel = 0; reel < reelCount(); ++reel)
@@ -209,7 +214,7 @@ double SlotMachine::returnedByLines() const {
     double sum = 0;
     auto visit = [&](auto& self, std::size_t reel, double chance) -> void {
         if (reel == reelCount()) {
-            sum += chance * static_cast<double>(lineWin(shown, {.lines = 1}).pays);
+            sum += chance * static_cast<double>(lineWin(shown, static_cast<int>(reel), {.lines = 1}).pays);
             return;
         }
         for (std::size_t symbol = 0; symbol < _symbols.size(); ++symbol) {

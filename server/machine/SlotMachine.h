@@ -22,6 +22,7 @@ public:
     struct Symbol {
         std::string id, name;
         Kind kind = Kind::normal;
+        bool startsBonus = false;
         std::vector<std::int64_t> pays; ///< by the number of symbols; what lies beyond pays nothing
     };
     using SymbolIndex = std::uint8_t;
@@ -30,6 +31,7 @@ public:
     /// What is in sight: a symbol for each row, top to bottom, of each reel.
     using Board = std::array<std::array<SymbolIndex, mostRows>, mostReels>;
     static constexpr SymbolIndex none = 255;
+    static constexpr std::uint8_t passed = 255; ///< the row of a line on a reel that it does not touch
 
     struct Win {
         SymbolIndex symbol;
@@ -112,7 +114,8 @@ private:
         return _symbols[symbol].kind == Kind::wild || symbol == terms.alsoWild;
     }
     std::int64_t pays(std::size_t symbol, int count) const;
-    LineWin lineWin(const Combination& shown, const Terms& terms) const;
+    /// The first `length` symbols of a line.
+    LineWin lineWin(const Combination& shown, int length, const Terms& terms) const;
     void addLines(std::vector<Win>& wins, const Board& board, const Terms& terms) const;
     void addWays(std::vector<Win>& wins, const Board& board, const Terms& terms) const;
     void addScatters(std::vector<Win>& wins, const Board& board, const Terms& terms) const;

@@ -39,7 +39,8 @@ Value machineLoad(Call& call) {
     auto usual =
         std::min<std::size_t>(static_cast<std::size_t>(whole(settings["default_bet_per_line_index"])), bets.size() - 1);
     auto allWays = machine.paysAllWays() || whole(bonus["is_all_way_wins"]) == 1;
-    auto answer = Value::record({{"reels", settings["reels"]},
+    const auto& own = settings["bonus_games"][text(bonus["bonus_game_id"])]["machine"]["reels"];
+    auto answer = Value::record({{"reels", own.isMissing() ? settings["reels"] : own},
                                  {"payline_template_id", settings["payline_template_id"]},
                                  {"is_all_way_wins", allWays ? "1" : "0"},
                                  {"denominations", bets},
@@ -47,7 +48,7 @@ Value machineLoad(Call& call) {
                                  {"user_data", Value::record({{"coins", call.player.coins}})},
                                  {"bonus_pending_data", seat.bonuses},
                                  {"special_data", eventsOf(call)}});
-    if (seat.stops) answer.set("machine_state_stops", machine.listOf(*seat.stops));
+    if (seat.stops && own.isMissing()) answer.set("machine_state_stops", machine.listOf(*seat.stops));
     room.rules->tellSeat(seat, answer);
     return answer;
 }
@@ -83,7 +84,6 @@ Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Valu
 Value machineSpin(Call& call) {
     auto& player = call.player;
     auto& room = roomOf(call);
-    auto& machine = room.rules->machine();
     player.collectGamble();
     if (whole(call.request["inventory_free_spin"]) == 1) throw Refusal(Refusal::notAllowed, "no free plays are due");
     auto seat = call.services.seats.find(player.id, room);
@@ -93,6 +93,7 @@ Value machineSpin(Call& call) {
         throw Refusal(Refusal::notAllowed, "no free spins are left");
     const auto bet =
         isFree ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))} : betOf(call, room);
+    const auto& machine = room.rules->machineOf(bonus);
     const auto spin = played(call, room, seat, bet, bonus);
     call.services.seats.save(player.id, room, seat);
 
@@ -122,6 +123,7 @@ Value machineSpin(Call& call) {
                                  {"five_in_a_row_symbols", fiveInARow},
                                  {"lifetime_spin_count", spinsBefore},
                                  {"analytics", Value::record({{"spin_type", "NORMAL"}})}});
+    if (isFree) answer.set("free_spin_end", whole(bonus["feature_pending_count"]) <= 0);
     sizeWin(answer, spin.won, bet.total());
     room.rules->tellSpin(spin, answer);
     if (!isFree)

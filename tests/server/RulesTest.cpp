@@ -132,5 +132,38 @@ TEST(ShieldsTest, ThePictureThatComesAgainPays) {
     }
 }
 
+TEST(BonusMachineTest, FreeSpinsArePlayedOnTheBonusGamesOwnReels) {
+    auto file = smallMachine();
+    file.set("bonus_games", parseJson(R"({"31": {"game": "free-spins", "spins": 2, "machine": {
+        "rows": 1, "symbols": {"1": {"type": "NORMAL", "pays": {"3": 7}}, "2": {"type": "NORMAL"}},
+        "reels": [["1", "2"], ["1", "2"], ["1", "2"], ["1", "2"]], "lines": [[0, 0, -1, 0], [-1, 0, 0, 0]]}}})"));
+    auto rules = readRules(file, "small");
+    Dice dice(1);
+    Seat seat;
+    auto bonus = Value::record({{"bonus_game_id", "31"}, {"feature_pending_count", 2}, {"feature_earnings", 0}});
+    Spin spin{seat, dice, {5, 3}, bonus, parseJson(R"({"stops": [0, 0, 1, 0]})")};
+    rules->play(spin);
+    EXPECT_EQ(spin.won, 7 * 5) << "the first line passes the third reel by";
+    auto wins = rules->winsOf(spin, spin.landings[0]);
+    EXPECT_EQ(toJson(wins[0]["payline_number"]), "1");
+    EXPECT_FALSE(seat.stops) << "the machine itself has not moved";
+}
+
+TEST(ScatterTest, OnlyBonusSymbolsStartBonusGames) {
+    for (auto* type : {"SCATTER", "BONUS"}) {
+        auto file = smallMachine();
+        file.edit("symbols").edit("9").set("type", type);
+        file.set("bonus_games", parseJson(R"({"25": {"game": "free-spins", "spins": 7}})"));
+        auto rules = readRules(file, "small");
+        Dice dice(1);
+        Seat seat;
+        Spin spin{seat, dice, {5, 3}, {}, parseJson(R"({"stops": [3, 5, 4]})")};
+        rules->play(spin);
+        EXPECT_EQ(spin.won, 4 * 15 + 5 * 5) << "a line wins, too";
+        EXPECT_EQ(text(rules->winsOf(spin, spin.landings[0])[1]["symbol_type"]), type);
+        EXPECT_EQ(seat.bonuses.size(), std::string_view(type) == "BONUS" ? 1 : 0);
+    }
+}
+
 } // namespace
 } // namespace zumo::server

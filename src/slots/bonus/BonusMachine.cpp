@@ -4,22 +4,9 @@
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
-
-namespace {
-/// Parameters for loading the machine of a bonus game.
-class AMFDataPowerupVO final : public AMFDataInRoomVO {
-public:
-    std::string bonus_game_id;
-    std::string is_freespin = "1";
-
-    void fields(Fields& f) override {
-        AMFDataInRoomVO::fields(f);
-        f("bonus_game_id", bonus_game_id)("is_freespin", is_freespin);
-    }
-};
-} // namespace
 
 FreeSpinsVO::FreeSpinsVO(std::string bonusGameId, const Value& record)
     : bonusGameId(std::move(bonusGameId)),
@@ -31,6 +18,7 @@ void BonusMachine::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _spins = std::move(spins);
     _ended = std::move(ended);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusMachine::updateFreeSpinCount);
+    listen(ActionGetSpinData::SPIN_RESPONSE, &BonusMachine::onAnswer);
     createBonusMachine();
 }
 
@@ -78,7 +66,8 @@ void BonusMachine::spinBonusMachine() {
 }
 
 void BonusMachine::onSpinEnded(FlowEnd end) {
-    if (end == FlowEnd::completed && _spins.pending > 0) return spinBonusMachine();
+    const bool more = _spins.untilTold ? !_told : _spins.pending > 0;
+    if (end == FlowEnd::completed && more) return spinBonusMachine();
     _ended(end);
 }
 

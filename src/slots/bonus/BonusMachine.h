@@ -19,12 +19,14 @@ private:
     void spinBonusMachine();
     void onSpinEnded(FlowEnd end);
     void updateFreeSpinCount(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }
+    void onAnswer(GameEvent& event) { _told = truthy(event.data()["free_spin_end"]); }
 
     FreeSpinsVO _spins;
     Callback<FlowEnd> _ended;
     Ref<SlotMachineModel> _machine;
     Ref<RoomSpinVO> _roomSpinVO = make<RoomSpinVO>();
     bool _inPlace = false;
+    bool _told = false; ///< that the last spin was the last
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};

@@ -16,6 +16,8 @@ struct FreeSpinsVO {
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
     int multiplier = 0; ///< shown beside them; 0: none
+    /// They go on until an answer says `free_spin_end`, whatever the count.
+    bool untilTold = false;
 
     /// A machine that the game changes for its spins, before the first of them.
     std::function<void(SlotMainMachineModel&)> prepare{};

@@ -8,8 +8,11 @@
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/guessing/Guessing.h"
 #include "slots/machines/mappicks/MapPicks.h"
+#include "slots/machines/ninereels/NineReels.h"
+#include "slots/machines/risingnotes/RisingNotes.h"
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/machines/shields/Shields.h"
+#include "slots/machines/spotlight/Spotlight.h"
 
 namespace zumo {
 
@@ -22,10 +25,12 @@ public:
 
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
-    for (auto* key : {"house", "ext_sd_5"}) machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
+    for (auto* key : {"house", "ext_sd_5", "ext_wom_22"})
+        machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
     installCascades(machines);
     installMysterySymbols(machines);
+    installRisingNotes(machines);
     auto& games = *context.injector().get<BonusGames>();
     installColumnWilds(machines, games);
     installTeamRace(games);
@@ -33,6 +38,8 @@ void installHouseMachines(Context& context) {
     installMapPicks(machines, games);
     installShields(machines, games);
     installScenery(machines, games);
+    installSpotlight(machines, games);
+    installNineReels(machines, games);
 }
 
 } // namespace zumo

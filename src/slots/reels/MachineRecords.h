@@ -84,6 +84,7 @@ struct ReelVO final : Object {
     double symbolWidth = 0;
     double symbolHeight = 0;
     double symbolHeightVariation = 0;       ///< how much lower than its cell a symbol is drawn
+    std::optional<Point> place;             ///< in the machine; without it the reels stand side by side
     const Class* viewClass = nullptr;       ///< a machine's own ReelView
     const Class* symbolViewClass = nullptr; ///< a machine's own SymbolView
 

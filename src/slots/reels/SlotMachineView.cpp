@@ -19,29 +19,30 @@ void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
     tiles->setTouchable(false);
     if (auto area = _art->playArea)
         tiles->setClipRect(Rectangle{area->x - this->x(), area->y - y(), area->width, area->height});
-    double x = 0;
+    double next = 0;
     for (auto& vo : _vo->reels) {
+        const auto [x, y] = vo->place.value_or(Point{next, 0});
         auto place = [&](const Ref<Texture>& texture, double left, double top) {
             if (texture) tiles->add<Image>(texture)->setPosition(left, top);
         };
         for (std::size_t row = 0; row < vo->tiles.size(); ++row)
-            place(vo->tiles[row], x, static_cast<double>(row) * vo->symbolHeight);
+            place(vo->tiles[row], x, y + static_cast<double>(row) * vo->symbolHeight);
         for (std::size_t row = 0; row < vo->borders.size(); ++row)
             if (auto& border = vo->borders[row])
-                place(border, x + vo->symbolWidth, static_cast<double>(row) * border->height());
+                place(border, x + vo->symbolWidth, y + static_cast<double>(row) * border->height());
 
         auto reel = vo->viewClass ? cast<ReelView>(vo->viewClass->create()) : make<ReelView>();
         reel->init(vo, _art);
-        reel->setX(x);
+        reel->setPosition(x, y);
         reels->addChild(reel);
         for (auto [layer, place] : {std::pair(&reel->coverLayer(), covers), {&reel->winLayer(), wins}}) {
-            layer->setX(x);
+            layer->setPosition(x, y);
             place->addChild(Ref<Sprite>(layer));
         }
         reel->addListener(ReelView::SPIN_ANIMATION_COMPLETE, this,
                           [this, index = _reels.size()](Event&) { onReelComplete(index); });
         _reels.push_back(reel);
-        x += vo->symbolWidth + _vo->distanceBetweenReels;
+        next = x + vo->symbolWidth + _vo->distanceBetweenReels;
     }
     _paylines = lines->add<SlotMachinePaylinesView>(_vo, _art);
     _paylines->setPosition(-this->x(), -y());
@@ -142,7 +143,8 @@ void SlotMainMachineView::anticipate(const SlotMainMachineModel& model, double d
         auto& next = reels()[i + 1]->vo().strip;
         _anticipated[i + 1] =
             count == model.bonusAnticipationMinSym && (model.bonusScatterMode || here.contains(leader)) &&
-            std::ranges::any_of(next, [&leader = leader](auto& symbol) { return symbol->shown().id == leader; });
+            std::ranges::any_of(next, [&leader = leader](auto& symbol) { return symbol->shown().id == leader; }) &&
+            satisfiesBonusCondition(i);
     }
 }
 

@@ -80,6 +80,8 @@ protected:
     virtual bool symbolEligibleForAnticipation(const SymbolVO& symbol) const {
         return symbol.original->type == "BONUS";
     }
+    /// Whether the reels up to this one let the player wait for the next.
+    virtual bool satisfiesBonusCondition(std::size_t /*reel*/) const { return true; }
     void stopReel(std::size_t reel) override;
     void onReelStop(std::size_t reel) override;
     void onLastReelStop() override { dispatchNativeEvent(ANTICIPATION_END_SOUND); }

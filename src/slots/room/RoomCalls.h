@@ -6,6 +6,18 @@
 
 namespace zumo {
 
+/// Parameters for loading the machine of a bonus game.
+class AMFDataPowerupVO final : public AMFDataInRoomVO {
+public:
+    std::string bonus_game_id;
+    std::string is_freespin = "1";
+
+    void fields(Fields& f) override {
+        AMFDataInRoomVO::fields(f);
+        f("bonus_game_id", bonus_game_id)("is_freespin", is_freespin);
+    }
+};
+
 /// Parameters of a spin.
 class AMFDataMachineSpin : public AMFDataInRoomVO {
 public:

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+#include "slots/bonus/FreeSpins.h"
+
+namespace zumo {
+
+/// The machine spins again and again, and its wins count three times, until the server says that it is over.
+class BonusBSDReSpinView final : public BonusGame {};
+
+class BonusBSDReSpinMediator final : public BonusGameMediator {
+    void showIntro() override;
+    void onIntroComplete() override;
+    void gameEndCallListener(const Value& answer) override;
+    void tidyUp() override;
+    void onSpinsEnded(FlowEnd end);
+
+    Inject<FreeSpins> _freeSpins;
+};
+
+} // namespace zumo

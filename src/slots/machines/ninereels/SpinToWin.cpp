@@ -1,0 +1,165 @@
+#include "slots/machines/ninereels/SpinToWin.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/Formats.h"
+#include "slots/room/RoomInit.h"
+#include "slots/room/SpinEvents.h"
+
+namespace zumo {
+
+void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Sprite>& machine,
+                                  const AnimationsPool& pictures, Clock& clock) {
+    _clock = Ref<Clock>(&clock);
+    addChildAt(make<Image>(background), 0);
+    for (auto& [name, box] : vo().assets["TextBox"].members()) {
+        auto field = add<TextField>(
+            number(box["width"], 0), number(box["height"], 0), text(box["text"]),
+            TextStyle{.font = text(box["font_family"]), .size = number(box["font_size"], 0), .color = 0xFFFFFF});
+        field->setAutoFit(true);
+        field->setTouchable(false);
+        field->setPosition(number(box["x"], 0), number(box["y"], 0));
+        _texts[name] = field;
+    }
+    auto& button = vo().assets["Buttons"][BTN_START_SPIN];
+    _start = pictures.getAnimation(text(button["anim_id"]));
+    if (!_start) throw std::runtime_error("it has no button");
+    _start->setPosition(number(button["x"], 0), number(button["y"], 0));
+    _start->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(START); });
+    addChild(machine);
+    addChild(_start);
+}
+
+void Bonus3x3View::write(const char* field, const std::string& text) {
+    if (auto motion = std::exchange(_counting[field], nullptr)) motion->stop();
+    if (auto found = _texts.find(field); found != _texts.end()) found->second->setText(text);
+}
+
+void Bonus3x3View::count(const char* field, std::int64_t from, std::int64_t to) {
+    write(field, formatUint(from));
+    auto found = _texts.find(field);
+    if (found == _texts.end() || from == to) return;
+    _counting[field] =
+        animate(*_clock, this, 0.7, ease::linear).number(from, to, [text = found->second](std::int64_t value) {
+            text->setText(formatUint(value));
+        });
+}
+
+void Bonus3x3Mediator::init() {
+    auto& model = dynamic_cast<Ext_Room_BSD_10_RoomModel&>(room->model());
+    _machine = room->machines().add(classOf<Ext_Room_BSD_10_BonusMachine3x3Model>(), room->machineSettings());
+    model.bonusMachine3x3Id = _machine->id();
+    listen(RoomViewEvent::ADD_ROOM_MACHINE, &Bonus3x3Mediator::onMachineView);
+    listen(BonusFreeSpinWinEvent::UPDATE, &Bonus3x3Mediator::onWin);
+    listenToView(Bonus3x3View::START, &Bonus3x3Mediator::spin);
+
+    auto call = make<AMFDataPowerupVO>();
+    call->bonus_game_id = vo().id;
+    auto load = [id = _machine->id(), call](ActionInitMachineState& action) {
+        action.machineId = id;
+        action.call = call;
+    };
+    flows->run(this, {.steps = ActionList().add<ActionInitMachineState>(load),
+                      .ended = [this](FlowEnd end) { guard([&] { onMachineLoaded(end); }); }});
+    auto arrived = [this](const AssetContent& art) {
+        guard([&] {
+            _background = art.as<Texture>();
+            if (!_background) throw std::runtime_error("its background is no picture");
+            begin();
+        });
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"), AssetLoaded(this, arrived),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+}
+
+/// The room has just taken it in; it belongs here.
+void Bonus3x3Mediator::onMachineView(RoomViewEvent& event) {
+    auto* machine = dynamic_cast<Ext_Room_BSD_10_BonusMachine3x3View*>(event.views.at(0).get());
+    if (!machine) return;
+    machine->setLines(vo().data["gameConfigData"]["paylines"]);
+    auto& place = vo().assets["MachineConfig"];
+    machine->setPosition(number(place["xPos"], 0), number(place["yPos"], 0));
+    _machineView = event.views[0];
+    view().addChild(_machineView);
+}
+
+void Bonus3x3Mediator::onMachineLoaded(FlowEnd end) {
+    if (end != FlowEnd::completed || !_machineView) return fail("its reels could not be loaded");
+    _machine->setPaylines(vo().assets["paylines"]);
+    _machine->updateStopPositions(vo().assets["stopPositions"]);
+    dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, _machine->id());
+    _loaded = true;
+    begin();
+}
+
+void Bonus3x3Mediator::showIntro() {
+    playLoop(room->sound("bonus_bg_loop"), "bonus_bg_loop");
+    BonusGameMediator::showIntro("Bonus_Intro",
+                                 Value::record({{"free_spins", text(initData()["feature_pending_count"])}}));
+}
+
+void Bonus3x3Mediator::onIntroComplete() {
+    _introduced = true;
+    begin();
+}
+
+void Bonus3x3Mediator::begin() {
+    if (!_introduced || !_background || !_loaded) return;
+    _total = whole(initData()["feature_earnings"]);
+    _spinsLeft = static_cast<int>(whole(initData()["feature_pending_count"]));
+    screen().initGameScreen(_background, _machineView, room->animations(), *clock);
+    screen().count(Bonus3x3View::TXT_FIELD_SPIN_COUNT, 0, _spinsLeft);
+    screen().count(Bonus3x3View::TXT_FIELD_TOTAL_BONUS_WINS, 0, _total);
+    if (_spinsLeft > 0) return;
+    screen().setStartEnabled(false);
+    makeGameEndCall();
+}
+
+void Bonus3x3Mediator::spin() {
+    guard([this] {
+        screen().setStartEnabled(false);
+        screen().show(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0);
+        screen().write(Bonus3x3View::TXT_FIELD_MESSAGE_BAR, "");
+        _spin->bonusGameId = vo().id;
+        _spin->isFreeSpin = true;
+        _spin->maxWinLineAnimationCount = 1;
+        _spin->console->currentBet = whole(initData()["bet_per_line"]);
+        _spin->console->currentLines = static_cast<unsigned>(whole(initData()["lines"]));
+        dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, _machine->id(), _spin, ActionSwaps(),
+                                      guarded(&Bonus3x3Mediator::onSpinEnded));
+    });
+}
+
+void Bonus3x3Mediator::onWin(BonusFreeSpinWinEvent& event) {
+    guard([&] {
+        _spinsLeft = event.freeSpinCount;
+        screen().show(Bonus3x3View::TXT_FIELD_SPIN_COUNT, _spinsLeft);
+        screen().count(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0, event.bonusWin - _total);
+        screen().count(Bonus3x3View::TXT_FIELD_TOTAL_BONUS_WINS, _total, event.bonusWin);
+        if (event.bonusWin > _total) playSound(room->sound("coin_loop"), "coinTally");
+        _total = event.bonusWin;
+    });
+}
+
+void Bonus3x3Mediator::onSpinEnded(FlowEnd end) {
+    if (end != FlowEnd::completed) return fail("its spins were cut off");
+    if (_spinsLeft > 0) return after(1, [this] { spin(); });
+    makeGameEndCall();
+}
+
+void Bonus3x3Mediator::gameEndCallListener(const Value& answer) {
+    stopSound("bonus_bg_loop");
+    playSound(room->sound("bonus_outro"), "bonus_result");
+    showSummary("summary_mc", Value::record({{"winnings", whole(answer["totalWin"])}}));
+}
+
+void Bonus3x3Mediator::tidyUp() {
+    for (auto* key : {"bonus_bg_loop", "bonus_result"}) stopSound(key);
+    auto machine = std::exchange(_machine, nullptr);
+    if (!machine || !room->isOpen()) return;
+    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK,
+                                        machine->id());
+    room->machines().remove(machine->id());
+    dynamic_cast<Ext_Room_BSD_10_RoomModel&>(room->model()).bonusMachine3x3Id = -1;
+}
+
+} // namespace zumo
