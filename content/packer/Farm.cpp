@@ -58,19 +58,16 @@ void fence(Scene& s, Arguments& in) {
     const double y = in.number(), h = in.number();
     const auto c = in.colour();
     Chance chance(static_cast<std::uint64_t>(y + h));
-    const auto board = [&](double x, double top, double w, double tall) {
-        s.pen.fill(linear(x, top, x + (w > tall ? 0 : w), top + (w > tall ? tall : 0),
-                          {{0, c.lighter(0.35)}, {0.5, c}, {1, c.darker(0.35)}}));
-    };
+    const std::vector<Stop> wood{{0, c.lighter(0.35)}, {0.5, c}, {1, c.darker(0.35)}};
     for (double rail : {0.3, 0.68}) {
         const double top = y - h * (1 - rail);
         cairo_rectangle(s.pen, 0, top + 3, Scene::width, h * 0.13), s.pen.fill(Colour(0, 0, 0, 0.25));
-        cairo_rectangle(s.pen, 0, top, Scene::width, h * 0.13), board(0, top, Scene::width, h * 0.13);
+        cairo_rectangle(s.pen, 0, top, Scene::width, h * 0.13), s.pen.fill(linear(0, top, 0, top + h * 0.13, wood));
     }
     for (double x = h * 0.1; x < Scene::width; x += h * 0.42) {
         const double w = h * 0.17, top = y - h * chance.between(0.96, 1.04);
         polygon(s.pen, {{x, y}, {x, top + w * 0.6}, {x + w / 2, top}, {x + w, top + w * 0.6}, {x + w, y}});
-        board(x, top, w, h);
+        s.pen.fill(linear(x, 0, x + w, 0, wood));
     }
 }
 

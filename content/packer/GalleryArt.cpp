@@ -86,7 +86,7 @@ void makeGallery(Product& product, const Machine& machine, const Bonus& bonus) {
         }
         const Plate style{.top = Colour(0x6A1A6A), .bottom = Colour(0x200828), .radius = 22, .rim = 5};
         plate(pen, 130, 668, 260, 116, style, s), caption(pen, "SHOTS LEFT", 260, 692, s);
-        plate(pen, 890, 668, 260, 116, style, s), caption(pen, "HITS IN BETS PER LINE", 1020, 692, s);
+        plate(pen, 890, 668, 260, 116, style, s), caption(pen, "YOUR HITS", 1020, 692, s);
         plate(pen, 340, 16, 600, 76, style, s);
     }
     const auto place = fmt::format("{}_place_{}", machine.id, bonus.id);
@@ -158,7 +158,7 @@ void makeSpotlight(Product& product, const Machine& machine) {
     auto beam = drawn(w, h, s, [](Pen& pen) {
         polygon(pen, {{w / 2 - 8, 0}, {w / 2 + 8, 0}, {w - 22, h - 8}, {22, h - 8}});
         pen.fill(linear(0, 0, 0, h,
-                        {{0, Colour(0xFFFCE0, 0.85)}, {0.5, Colour(0xFFF4B8, 0.5)}, {1, Colour(0xFFE8A0, 0.3)}}));
+                        {{0, Colour(0xFFFCE0, 0.7)}, {0.5, Colour(0xFFF4B8, 0.36)}, {1, Colour(0xFFE8A0, 0.2)}}));
     });
     blur(beam, 6);
     sheet.texture("CCC_spotlight_beam", beam);
@@ -166,7 +166,7 @@ void makeSpotlight(Product& product, const Machine& machine) {
         "CCC_spotlight_pool", drawn(430, 250, s, [](Pen& pen) {
             cairo_scale(pen, 1, 250.0 / 430);
             pen.cover(radial(215, 215, 215,
-                             {{0, Colour(0xFFF8C8, 0.34)}, {0.7, Colour(0xFFF0B0, 0.26)}, {1, Colour(0xFFE090, 0)}}));
+                             {{0, Colour(0xFFF8C8, 0.2)}, {0.7, Colour(0xFFF0B0, 0.17)}, {1, Colour(0xFFE090, 0)}}));
         }));
     sheet.leaveIn(product, "rooms/" + machine.key);
     product.notes.edit("params").set("scatter_spotlight", "rig_spotlight");

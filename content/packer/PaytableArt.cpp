@@ -60,6 +60,11 @@ std::string fallsPanel(const std::vector<std::string>& spins) {
     return svg;
 }
 
+/// Besides wild and bonus symbols some machines have scatters: then there is less room for each.
+bool isCrowded(const Machine& machine) {
+    return machine.symbol(Symbol::Type::scatter) && machine.symbol(Symbol::Type::bonus);
+}
+
 std::string specialPage(const Machine& machine) {
     std::string svg;
     const struct {
@@ -69,7 +74,7 @@ std::string specialPage(const Machine& machine) {
                      machine.symbol(Symbol::Type::bonus) ? "but the bonus." : "there is."},
                     {Symbol::Type::bonus, "BONUS", "Three or more anywhere", "pay times the total bet."},
                     {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."}};
-    const bool three = machine.symbol(Symbol::Type::scatter) && machine.symbol(Symbol::Type::bonus);
+    const bool three = isCrowded(machine);
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
     double x = 640 - (three ? apart : apart / 2);
     for (auto& [type, title, first, second] : specials) {
@@ -77,7 +82,8 @@ std::string specialPage(const Machine& machine) {
         if (!symbol) continue;
         svg += fmt::format(R"(<paint what="plate {} 440" x="{}" y="415"/>)", width, x);
         svg += words(x, 238, 42, "#ffd84a", title);
-        svg += picture(*symbol, x - (three ? 72 : 96), 376) + pays(*symbol, x + (three ? 40 : 62), 322, 38);
+        svg +=
+            picture(*symbol, x - (three ? 88 : 96), 376) + pays(*symbol, x + (three ? 34 : 62), 322, three ? 34 : 38);
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
         x += apart;
     }
@@ -148,7 +154,11 @@ void makePaytable(Product& product, const Machine& machine, const fs::path& cont
 
     Pictures pictures;
     for (auto& symbol : machine.symbols)
-        pictures[symbol.name] = paintSymbol(symbol, symbol.type == Symbol::Type::normal ? 124 : 200, product.scale());
+        pictures[symbol.name] = paintSymbol(symbol,
+                                            symbol.type == Symbol::Type::normal ? 124
+                                            : isCrowded(machine)                ? 150
+                                                                                : 200,
+                                            product.scale());
     product.asset(
         machine.id + "_paytable", "rooms/" + machine.key + "/paytable.svg", "swf", Priority::onDemand,
         bytesOf(resized(finishTimeline(svg, "the paytable of " + machine.name, content, product.scale(), pictures),

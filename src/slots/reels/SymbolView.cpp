@@ -103,6 +103,7 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
             auto names = clip->getAnimationNames();
             if (std::ranges::find(names, multiplier) != names.end()) clip->setAnimationByName(multiplier, false);
         });
+        if (shown.image) _clip->setScale(std::min(1.0, fitting(shown, _width, _height)));
         addChild(_clip);
     } else if (shown.image) {
         _still = add<Sprite>();
