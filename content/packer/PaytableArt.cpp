@@ -83,7 +83,7 @@ std::string specialPage(const Machine& machine) {
         svg += fmt::format(R"(<paint what="plate {} 440" x="{}" y="415"/>)", width, x);
         svg += words(x, 238, 42, "#ffd84a", title);
         svg +=
-            picture(*symbol, x - (three ? 88 : 96), 376) + pays(*symbol, x + (three ? 34 : 62), 322, three ? 34 : 38);
+            picture(*symbol, x - (three ? 80 : 96), 376) + pays(*symbol, x + (three ? 34 : 62), 322, three ? 34 : 38);
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
         x += apart;
     }
