@@ -38,8 +38,11 @@ void BonusGameCCC::initGameScreen(const Ref<Texture>& background, const Animatio
     add<Image>(background);
     addAlienShips(pictures);
     auto gun = SlotViewConfig::point(Room::CCC_GUN);
-    for (std::size_t row = 0; row < _lasers.size(); ++row) _lasers[row] = addRig(LASERS[row], gun);
-    for (auto& laser : _lasers) laser->setVisible(false);
+    for (std::size_t row = 0; row < _lasers.size(); ++row) {
+        auto& laser = _lasers[row] = addRig(LASERS[row], gun);
+        laser->setVisible(false);
+        laser->addListener(SpriterMC::COMPLETE, this, [laser = laser.get()](Event&) { laser->setVisible(false); });
+    }
     _gun = addRig(METER, gun);
     _gun->setLoop(true);
     _gun->play();
@@ -151,7 +154,6 @@ void BonusGameCCC::hit(std::size_t row, AlienShip& ship) {
     laser.setVisible(true);
     laser.stop();
     laser.play();
-    laser.addListener(SpriterMC::COMPLETE, this, [&laser](Event&) { laser.setVisible(false); });
     dispatchNativeEvent(ON_FIRE_CLICK);
 
     ship.setVisible(false);
