@@ -20,6 +20,7 @@ public:
             if (number < 1 || number > static_cast<std::int64_t>(this->machine().reelCount()))
                 this->machine().fail("no wild can grow on reel {}", number);
             _reels.push_back(static_cast<std::size_t>(number - 1));
+            refuseHiddenBonus(_reels.back());
         }
     }
 
@@ -57,6 +58,20 @@ private:
         return win.line > 0 && static_cast<std::size_t>(win.count) > cell.reel && win.rows[cell.reel] == cell.row;
     }
 
+    /// A wild must not grow over a bonus symbol that the player has seen.
+    void refuseHiddenBonus(std::size_t reel) const {
+        for (std::size_t stop = 0; stop < machine().stripLength(reel); ++stop) {
+            SlotMachine::Stops stops{};
+            stops[reel] = static_cast<int>(stop);
+            const auto board = machine().board(stops);
+            const auto shown = std::span(board[reel]).first(static_cast<std::size_t>(machine().rowCount()));
+            const auto isBonus = [&](auto symbol) {
+                return machine().symbol(symbol).kind == SlotMachine::Kind::scatter;
+            };
+            if (showsWild(board, reel) && std::ranges::any_of(shown, isBonus))
+                machine().fail("reel {} shows a wild beside a bonus symbol, which it would grow over", reel + 1);
+        }
+    }
     bool showsWild(const SlotMachine::Board& board, std::size_t reel) const {
         return std::ranges::count(std::span(board[reel]).first(static_cast<std::size_t>(machine().rowCount())), _wild) >
                0;
