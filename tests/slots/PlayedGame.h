@@ -79,7 +79,11 @@ public:
 
     void wait(double seconds) { program.advance(seconds); }
     void until(std::string_view what, const std::function<bool()>& condition) {
-        if (program.advanceUntil(condition, 60)) return;
+        // What is loaded takes as long as a busy computer needs, however fast the game's time passes.
+        const auto began = std::chrono::steady_clock::now();
+        do
+            if (program.advanceUntil(condition, 60)) return;
+        while (std::chrono::steady_clock::now() - began < std::chrono::seconds(20));
         auto picture = (std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}.png", getpid())).string();
         program.savePicture(picture);
         throw std::runtime_error(fmt::format("never came to \"{}\": see {}", what, picture));

@@ -20,7 +20,16 @@ std::vector<Ref<Sprite>> Ext_WH_20_RoomModel::createComponents() const {
 
 ActionList Ext_WH_20_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     return RoomModel::getSpinResultActionList(spin)
-        .replace<ActionPlayWinLineAnimation, Ext_WH_20_ActionPlayWinLineAnimation>();
+        .replace<ActionPlayWinLineAnimation, Ext_WH_20_ActionPlayWinLineAnimation>()
+        .replace<ActionUpdateBonusFreeSpinWin, Ext_WH_20_ActionUpdateBonusFreeSpinWin>();
+}
+
+void Ext_WH_20_ActionUpdateBonusFreeSpinWin::execute() {
+    if (std::ranges::any_of(spin().answer["wins"].items(), [](auto& win) {
+            return text(win["scroll_message"]).find("Additional Free Spins") != std::string::npos;
+        }))
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_623", SoundOptions{.key = "additional_free_spin"});
+    ActionUpdateBonusFreeSpinWin::execute();
 }
 
 void Ext_WH_20_ActionPlayWinLineAnimation::playExtraSymAnimation(const WinLineVO& line, int round) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/machines/scenery/Scenery.h"
+#include "slots/spin/BonusActions.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
@@ -25,6 +26,11 @@ class Ext_WH_20_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnima
     void playExtraSymAnimation(const WinLineVO& line, int round) override;
     void onHorseGone() { playWinLineAnimation(); }
     bool _horseAnimPlayed = false;
+};
+
+/// A free spin that brings more of them is heard.
+class Ext_WH_20_ActionUpdateBonusFreeSpinWin final : public ActionUpdateBonusFreeSpinWin {
+    void execute() override;
 };
 
 /// A horse that stands beside the reels, and another one in free spins. Either can gallop past them.
