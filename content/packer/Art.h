@@ -42,6 +42,8 @@ void makeRace(Product& product, const Machine& machine, const Bonus& bonus);
 void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
 /// A map full of places to tap.
 void makeMap(Product& product, const Machine& machine, const Bonus& bonus);
+/// Stones to turn in pairs.
+void makeStones(Product& product, const Machine& machine, const Bonus& bonus);
 /// What flies about where something was found, as the rig `stars` has it.
 void addStars(Sheet& sheet, double scale);
 /// The column and the jackpot of machines that collect shields; nothing for others.

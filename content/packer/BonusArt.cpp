@@ -102,16 +102,18 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     return board(talk.intro, bonus.name, intro) + board(talk.summary, bonus.name, won);
 }
 
-/// Before and after a map. What the client says there, it writes itself.
+/// What the client writes: one line, or as many as find room in a height.
+std::string said(std::string_view name, double y, double size, std::string_view colour, double height = 0) {
+    return fmt::format(
+        R"svg(<text data-name="{}" x="640" y="{}" {} font-size="{}" fill="{}" data-width="700" data-fit="true"{}> </text>)svg",
+        name, y, look, size, colour, height > 0 ? fmt::format(R"( data-wrap="true" data-height="{}")", height) : "");
+}
+
+/// Before and after a map.
 std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
-    const auto said = [](std::string_view name, double y, double size, std::string_view colour) {
-        return fmt::format(
-            R"svg(<text data-name="{}" x="640" y="{}" {} font-size="{}" fill="{}" data-width="700" data-fit="true"> </text>)svg",
-            name, y, look, size, colour);
-    };
-    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="290"/>)svg", emblem) +
-                       said("rule_txt", 444, 34, "#ffffff") + said("level_txt", 492, 34, "#ffe27a") +
-                       line(546, 25, "#e8d8ff", bonus.description) + std::string(startButton);
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="284"/>)svg", emblem) +
+                       said("rule_txt", 432, 40, "#ffffff", 96) + said("level_txt", 506, 38, "#ffe27a") +
+                       line(556, 25, "#e8d8ff", bonus.description) + std::string(startButton);
     const auto won = said("title_txt", 226, 42, "#ffffff") + said("info_1_txt", 276, 30, "#e8d8ff") +
                      figure("winnings_txt", 414, 130) + said("info_2_txt", 526, 44, "#ffffff");
     const auto goOn =
@@ -119,6 +121,29 @@ std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
     return board("Bonus_Intro", bonus.name, intro) +
            board("Bonus_TOT_Summarry_Win_1", bonus.name, won + std::string(collectButton)) +
            board("Bonus_TOT_Summarry_Win_2", bonus.name, won + goOn);
+}
+
+/// Before and after stones are turned.
+std::string stonePopups(const Bonus& bonus, const std::string& emblem) {
+    const auto intro =
+        said("title_txt", 222, 44, "#ffffff") +
+        fmt::format(R"svg(<paint what="picture {}" x="452" y="364"/>)svg", emblem) +
+        R"svg(<text data-name="scatter_award_txt" x="740" y="372" )svg" + std::string(look) +
+        R"svg( font-size="110" fill="#fff4b0" stroke="#6a2a00" stroke-width="8" data-width="330" data-fit="true">0</text>)svg" +
+        line(496, 36, "#ffffff", "Turn stones in pairs, and win more!") +
+        line(546, 25, "#ffe27a", "Find all of them in time, and climb to the next camp.") + std::string(startButton);
+    const struct {
+        std::string_view name, first, second;
+    } ends[] = {{"Bonus_TOT_Summarry_Fail", "THE STONES KEPT THEIR SECRET", "Next time you will find a pair."},
+                {"Bonus_TOT_Summarry_Win_1", "WELL CLIMBED!", "Find all pairs to reach the next camp."},
+                {"Bonus_TOT_Summarry_Win_2", "ALL STONES TURNED!", "The next camp is open: more stones, more coins."},
+                {"Bonus_TOT_Summarry_Win_3", "YOU ARE ON THE SUMMIT!", "All three flags are yours."}};
+    auto art = board("Bonus_Intro", bonus.name, intro);
+    for (auto& [name, first, second] : ends)
+        art += board(name, bonus.name,
+                     line(232, 46, "#ffffff", first) + figure("winnings_txt", 396, 130) +
+                         line(540, 26, "#ffe27a", second) + std::string(collectButton));
+    return art;
 }
 
 /// Before and after the shooting gallery.
@@ -209,6 +234,9 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
             parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURNS OF THE WHEEL");
+        } else if (bonus.game() == "stone-pairs") {
+            makeStones(product, machine, bonus);
+            parts = stonePopups(bonus, emblem->name);
         } else if (bonus.game() == "alien-shots") {
             makeGallery(product, machine, bonus);
             parts = galleryPopups(bonus, emblem->name);

@@ -54,7 +54,8 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
                 &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
-    if (!bonus.place && (!bonus.houses.empty() || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
+    const bool hasPlace = !bonus.houses.empty() || !bonus.spots.empty() || bonus.server.has("stones");
+    if (!bonus.place && (hasPlace || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
     if (line.words()[1] == "hi-lo") line.one("thing"); // the hostess
     if (line.words()[1] == "race" && (bonus.teams.size() != 2 || !bonus.place))
         line.fail("a race wants two teams and a \"place\"");

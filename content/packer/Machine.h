@@ -112,6 +112,7 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
 ///         doors EMOJI COLOUR        two of them, before such a map
 ///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
+///         stones EMOJI...           what is under those of `stone-pairs`, as many as its `pays`
 ///         cell SYMBOL PAYS COUNT    in `nine-reels`, in bets per line for three, and how often each reel has it
 ///         chance N                  how often symbols win it, among several; 1 when left out
 ///     symbol NAME

@@ -17,6 +17,7 @@ constexpr std::pair<std::string_view, BonusGame> games[] = {{"free-spins", freeS
                                                             {"reel-wheel", reelWheel},
                                                             {"race", race},
                                                             {"map-picks", mapPicks},
+                                                            {"stone-pairs", stonePairs},
                                                             {"dice-board", diceBoard},
                                                             {"postcards", postcards},
                                                             {"watches", watches},

@@ -54,6 +54,7 @@ void diceBoard(BonusDeal& deal);
 void postcards(BonusDeal& deal);
 void watches(BonusDeal& deal);
 void bigWheel(BonusDeal& deal);
+void stonePairs(BonusDeal& deal);
 void alienShots(BonusDeal& deal);
 
 } // namespace zumo::server

@@ -31,6 +31,10 @@ Value gameEnd(Call& call) {
     const auto place = placeOf(call, seat);
     const auto bonus = seat.bonuses[place];
     if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
+    if (whole(bonus["settled_at_end"]) == 1) {
+        auto& said = call.request["game_end_data"];
+        room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
+    }
     seat.bonuses.eraseItem(place);
     call.services.seats.save(player.id, room, seat);
 

@@ -13,6 +13,7 @@
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/machines/shields/Shields.h"
 #include "slots/machines/spotlight/Spotlight.h"
+#include "slots/machines/stonepairs/StonePairs.h"
 
 namespace zumo {
 
@@ -25,7 +26,7 @@ public:
 
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
-    for (auto* key : {"house", "ext_sd_5", "ext_wom_22"})
+    for (auto* key : {"house", "ext_sd_5", "ext_tot_2", "ext_wom_22"})
         machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
     installFreeSpinMeter(machines);
     installCascades(machines);
@@ -38,6 +39,7 @@ void installHouseMachines(Context& context) {
     installMapPicks(machines, games);
     installShields(machines, games);
     installScenery(machines, games);
+    installStonePairs(games);
     installSpotlight(machines, games);
     installNineReels(machines, games);
 }

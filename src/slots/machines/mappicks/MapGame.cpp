@@ -230,7 +230,7 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
             screen().showCount(BonusMapGame::coins, _coins, true);
         } else if (type == "picks") {
             _turnsLeft += value;
-            message = "+ " + written(value) + " PICKS";
+            message = "+\u00A0" + written(value) + "\u00A0PICKS"; // on one line, below coins
             if (extra > 0) {
                 _coins += extra;
                 message = written(extra) + " COINS  " + message;

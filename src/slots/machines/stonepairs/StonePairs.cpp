@@ -1,0 +1,336 @@
+#include "slots/machines/stonepairs/StonePairs.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/Formats.h"
+#include "slots/machines/stonepairs/Layout.h"
+#include "spriter/SpriterMCFactory.h"
+
+#include <random>
+
+namespace zumo {
+
+namespace Room = SlotViewConfigRoomKeys;
+
+namespace {
+constexpr double halfTurn = 0.125; ///< seconds
+constexpr double mismatchShows = 0.9;
+constexpr double hintAt = 5000; ///< milliseconds before the end
+constexpr double gameEndShows = 2;
+
+/// Its middle lies on its parent's origin.
+Ref<Sprite> centered(Sprite& parent, const Ref<Texture>& texture) {
+    auto holder = parent.add<Sprite>();
+    holder->add<Image>(texture)->setPosition(-texture->width() / 2, -texture->height() / 2);
+    return holder;
+}
+} // namespace
+
+void Tile::build(const Ref<Texture>& cover, const Ref<Texture>& face, const Ref<Texture>& glow, Clock& clock) {
+    _clock = Ref<Clock>(&clock);
+    _face = make<Sprite>();
+    addChild(_face);
+    _glow = _face->add<Image>(glow);
+    _glow->centerPivot();
+    _glow->setVisible(false);
+    centered(*_face, face);
+    _cover = centered(*this, cover);
+    _face->setVisible(false);
+    _face->setScaleX(0);
+}
+
+void Tile::turn(bool open) {
+    _shown = open;
+    auto& from = open ? _cover : _face;
+    auto& to = open ? _face : _cover;
+    for (auto& side : {_cover, _face}) stopMotionsOf(side.get());
+    from->setVisible(true);
+    from->setScaleX(1);
+    to->setVisible(false);
+    to->setScaleX(0);
+    animate(*_clock, this, from, halfTurn, ease::linear).scaleX(0).onEnd([this, from, to] {
+        from->setVisible(false);
+        to->setVisible(true);
+        animate(*_clock, this, to, halfTurn, ease::linear).scaleX(1);
+    });
+}
+
+void Tile::glow() {
+    setEnabled(false);
+    _glow->setVisible(true);
+    _glow->setScale(0.9);
+    animate(*_clock, this, _glow, 0.3, ease::linear).scale(1).repeat(3).yoyo().onEnd([this] {
+        _glow->setVisible(false);
+    });
+}
+
+void Tile::showHint() { animate(*_clock, this, 0.4, ease::linear).alpha(0.3).repeat(Motion::forever).yoyo(); }
+
+void Tile::stopHint() {
+    stopMotionsOf(this);
+    setAlpha(1);
+}
+
+void BonusGameTOTMatchTwo::build(const Ref<Texture>& background, const AnimationsPool& pictures,
+                                 std::int64_t milliseconds, std::int64_t won, Clock& clock) {
+    _clock = Ref<Clock>(&clock);
+    _won = won;
+    add<Image>(background);
+    addTiles(pictures);
+    _timer = addText(Room::BONUS_GAME_TOT_MATCH_TWO_TIMER_TEXT, "");
+    updateTimer(static_cast<double>(milliseconds));
+    _counter = addText(Room::BONUS_GAME_TOT_MATCH_TWO_WINNINGS_TEXT, formatUint(won), 0xFFE04A);
+    _message = addText(Room::BONUS_GAME_TOT_MATCH_TWO_ADDBOTTOM_MSG_RECTANGLE, "TAP ON STONES NOW!");
+    animate(clock, this, _message, 0.6, ease::quadInOut).alpha(0.55).repeat(Motion::forever).yoyo();
+    _startPanel = pictures.getAnimation(vo().asset("left_timer_msg"));
+    if (_startPanel) {
+        _startPanel->setPosition(SlotViewConfig::point(Room::BONUS_GAME_TOT_MATCH_TWO_START_PANEL));
+        _startPanel->setTouchable(false);
+        addChild(_startPanel);
+    }
+    auto& level = vo().trigger->initData["level"];
+    addText(Room::BONUS_GAME_TOT_MATCH_TWO_ADDLEVELTEXT_RECTANGLE, "Level " + (present(level) ? text(level) : "1"));
+    _stars = SpriterMCFactory::generateInstance(STARS, SlotViewConfig::value(Room::BONUS_GAME_TOT_MATCH_TWO));
+    _stars->setTouchable(false);
+    _stars->setVisible(false);
+    _stars->addListener(SpriterMC::COMPLETE, this, [this](Event&) { _stars->setVisible(false); });
+    addChild(_stars);
+    _gain = addText(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END, "", 0xFFE04A);
+    _gain->setVisible(false);
+}
+
+Ref<TextField> BonusGameTOTMatchTwo::addText(const LayoutRow& layout, std::string text, Color color) {
+    auto row = SlotViewConfig::row(layout);
+    auto field = add<TextField>(
+        row[2], row[3], std::move(text),
+        TextStyle{
+            .font = "Godzilla", .size = row[4], .color = color, .outlineWidth = row[4] / 7, .outlineColor = 0x14284A});
+    field->setAutoFit(true);
+    field->setTouchable(false);
+    field->centerPivot();
+    field->setPosition(row[0] + row[2] / 2, row[1] + row[3] / 2);
+    return field;
+}
+
+void BonusGameTOTMatchTwo::addTiles(const AnimationsPool& pictures) {
+    auto& record = vo().trigger->initData;
+    auto& level = vo().assets["levels"][present(record["level"]) ? text(record["level"]) : "1"];
+    auto& grid = level["position_rect"];
+    const double wide = number(grid[2], 0), tall = number(grid[3], 0);
+    auto faces = pictures.getAnimationModel(vo().asset("faces"));
+    auto cover = pictures.getAnimationModel(vo().asset("cover")), glow = pictures.getAnimationModel(vo().asset("glow"));
+    if (!faces || !cover || !glow) throw std::runtime_error("its stones have no pictures");
+    auto& lines = record["positions"];
+    for (std::size_t x = 0; x < lines.size(); ++x)
+        for (std::size_t y = 0; y < lines[x].size(); ++y) {
+            const auto symbol = static_cast<std::size_t>(whole(lines[x][y]));
+            if (symbol == 0) continue;
+            if (symbol > faces->textures.size()) throw std::runtime_error("there is no stone " + text(lines[x][y]));
+            auto tile = add<Tile>(text(lines[x][y]), Tile::Place{x, y});
+            tile->build(cover->textures[0], faces->textures[symbol - 1], glow->textures[0], *_clock);
+            tile->setPosition(number(grid[0], 0) +
+                                  (static_cast<double>(y) + number(level["map"][x]["offset"], 0)) * wide,
+                              number(grid[1], 0) + static_cast<double>(x) * tall);
+            tile->setScale(number(level["size"], 1));
+            tile->addListener(Tile::TRIGGERED, this, [this, tile = tile.get()](Event&) {
+                dispatchNativeEvent<TileEvent>(Tile::CLICK, Ref<Tile>(tile));
+            });
+            _tiles.push_back(tile);
+        }
+}
+
+void BonusGameTOTMatchTwo::updateTimer(double milliseconds) {
+    // Rounded up, so that the last second is one.
+    const auto second = static_cast<std::int64_t>(std::ceil(milliseconds / 1000));
+    if (!_timer || std::exchange(_second, second) == second) return;
+    _timer->setText(getTimeString(second * 1000));
+    _timer->setColor(milliseconds <= hintAt ? 0xFF7A5A : 0xFFFFFF);
+}
+
+void BonusGameTOTMatchTwo::showWinnings(std::int64_t total) {
+    const auto gain = total - std::exchange(_won, total);
+    auto middle = SlotViewConfig::row(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END);
+    stopMotionsOf(_gain.get());
+    _gain->setText("+" + formatUint(gain));
+    _gain->setPosition(middle[0] + middle[2] / 2, middle[1] + middle[3] / 2);
+    _gain->setScale(0.2);
+    _gain->setAlpha(0);
+    _gain->setVisible(true);
+    shine({_gain->x(), _gain->y()});
+    animate(*_clock, this, _gain, 0.25).scale(1).alpha(1).onEnd([this] {
+        animate(*_clock, this, _gain, 0.3, ease::linear)
+            .delay(0.6)
+            .x(_counter->x())
+            .y(_counter->y())
+            .scale(0.4)
+            .onEnd([this] {
+                dispatchNativeEvent(PLAY_COIN_SOUND);
+                _gain->setVisible(false);
+                _counter->setText(formatUint(_won));
+                shine({_counter->x(), _counter->y()});
+            });
+    });
+}
+
+void BonusGameTOTMatchTwo::shine(Point where) {
+    _stars->setPosition(where);
+    _stars->setVisible(true);
+    _stars->setLoop(false);
+    _stars->setCurrentFrame(0);
+    _stars->play();
+}
+
+void BonusGameTOTMatchTwo::showHint() {
+    static thread_local std::minstd_rand random{std::random_device{}()};
+    std::uniform_int_distribution<std::size_t> any(0, _tiles.size() - 1);
+    auto& first = _tiles[any(random)];
+    for (auto& tile : _tiles)
+        if (tile != first && tile->symbol == first->symbol) {
+            _hinted = {first.get(), tile.get()};
+            break;
+        }
+    for (auto* tile : _hinted) tile->showHint();
+}
+
+void BonusGameTOTMatchTwo::stopHint(Tile& touched) {
+    if (std::ranges::find(_hinted, &touched) == _hinted.end()) return;
+    for (auto* tile : std::exchange(_hinted, {})) tile->stopHint();
+}
+
+void BonusGameTOTMatchTwo::hideStartPanel() {
+    if (_startPanel) animate(*_clock, this, _startPanel, 0.3, ease::linear).alpha(0);
+}
+
+void BonusGameTOTMatchTwo::showGameEnd() {
+    _message->setVisible(false);
+    auto over = addText(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END, "BONUS ROUND OVER");
+    over->setScale(0.6);
+    over->setAlpha(0);
+    animate(*_clock, this, over, 0.5).scale(1.15).alpha(1);
+}
+
+std::string BonusGameTOTMatchTwoMediator::levelKey() const {
+    auto& level = initData()["level"];
+    return present(level) ? text(level) : "1";
+}
+
+std::int64_t BonusGameTOTMatchTwoMediator::scatterWin() const {
+    auto& trigger = *vo().trigger;
+    return trigger.win ? trigger.win->pays : trigger.currentWinnings;
+}
+
+void BonusGameTOTMatchTwoMediator::init() {
+    auto stars = config->getAsset(vo().asset("star_scml_path"));
+    if (!stars) throw std::runtime_error("it has no stars");
+    SpriterMCFactory::loadRig(BonusGameTOTMatchTwo::STARS, stars->remoteUrl,
+                              {.atlas = room->animations().getAtlasPool("bonus_tot_star")});
+    listenToView(Tile::CLICK, &BonusGameTOTMatchTwoMediator::tileClickListener);
+    listenToView(BonusGameTOTMatchTwo::PLAY_COIN_SOUND,
+                 [this](Event&) { playSound(room->sound("coin_loop"), "coinTally"); });
+}
+
+void BonusGameTOTMatchTwoMediator::showIntro() {
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
+                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onBackground(art); }); }),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+}
+
+void BonusGameTOTMatchTwoMediator::onBackground(const AssetContent& art) {
+    auto background = art.as<Texture>();
+    if (!background) throw std::runtime_error("its background is no picture");
+    screen().build(background, room->animations(), whole(level()["time"]) * 1000, scatterWin(), *clock);
+    playLoop("S_98", "bonus_bg_loop");
+    BonusGameMediator::showIntro("Bonus_Intro",
+                                 Value::record({{"title", "CONGRATULATIONS!"}, {"scatter", scatterWin()}}));
+}
+
+void BonusGameTOTMatchTwoMediator::onIntroComplete() {
+    if (screen().pairs() == 0) makeGameEndCall(); // nothing lies there
+}
+
+void BonusGameTOTMatchTwoMediator::tileClickListener(TileEvent& event) {
+    guard([&] {
+        auto& tile = event.tile;
+        if (!std::exchange(_started, true)) {
+            const double limit = number(level()["time"], 0) * 1000;
+            screen().hideStartPanel();
+            start(limit);
+            makeGameStartCall();
+            clock->after((limit - hintAt) / 1000, this, [this] {
+                if (_matched.empty()) screen().showHint();
+            });
+        }
+        screen().stopHint(*tile);
+        if (_mismatch) unRevealOpenTiles();
+        playSound("S_99", "bonus_Tile_Move");
+        if (tile->shown()) {
+            tile->unReveal();
+            std::erase(_open, tile);
+            return;
+        }
+        tile->reveal();
+        _open.push_back(tile);
+        if (_open.size() < 2) return;
+        if (_open[0]->symbol == _open[1]->symbol) return freezeOpenTiles();
+        _mismatch = clock->after(mismatchShows, this, &BonusGameTOTMatchTwoMediator::unRevealOpenTiles);
+    });
+}
+
+void BonusGameTOTMatchTwoMediator::freezeOpenTiles() {
+    playSound("S_100", "bonus_Tile_Match");
+    _winnings +=
+        number(vo().assets["symbols"][_open[0]->symbol]["reward_x"], 0) * number(initData()["winnings_multiplier"], 0);
+    for (auto& tile : std::exchange(_open, {})) {
+        tile->glow();
+        _matched.push_back(tile);
+    }
+    screen().showWinnings(scatterWin() + static_cast<std::int64_t>(_winnings));
+    if (_matched.size() / 2 < screen().pairs()) return;
+    endGame();
+    onTimeOver();
+}
+
+void BonusGameTOTMatchTwoMediator::unRevealOpenTiles() {
+    if (auto mismatch = std::exchange(_mismatch, nullptr)) mismatch->cancel();
+    for (auto& tile : std::exchange(_open, {})) tile->unReveal();
+}
+
+void BonusGameTOTMatchTwoMediator::onTimeOver() {
+    if (_mismatch) _mismatch->cancel();
+    // The last gain lands before the end is told.
+    after(_matched.size() / 2 == screen().pairs() ? 1.2 : 0, [this] {
+        screen().showGameEnd();
+        after(gameEndShows, [this] {
+            auto matches = Value::list();
+            for (auto tile = _matched.rbegin(); tile != _matched.rend(); ++tile)
+                matches.push(Value::list({(*tile)->place.x, (*tile)->place.y}));
+            makeGameEndCall(Value::record({{"coins", ""}, {"matches", matches}}));
+        });
+    });
+}
+
+void BonusGameTOTMatchTwoMediator::gameEndCallListener(const Value& answer) {
+    stopSound("bonus_bg_loop");
+    playSound("S_103", "bonus_result");
+    const auto won = whole(answer["bonusActualWins"]);
+    const bool isAll = _matched.size() / 2 == screen().pairs();
+    const bool isSummit = !vo().assets["levels"].has(fmt::format("{}", whole(Value(levelKey())) + 1));
+    showSummary(isAll && isSummit ? "Bonus_TOT_Summarry_Win_3"
+                : isAll           ? "Bonus_TOT_Summarry_Win_2"
+                : won > 0         ? "Bonus_TOT_Summarry_Win_1"
+                                  : "Bonus_TOT_Summarry_Fail",
+                Value::record({{"winnings", won + scatterWin()}}));
+}
+
+void BonusGameTOTMatchTwoMediator::tidyUp() {
+    for (auto* key : {"bonus_bg_loop", "bonus_result"}) stopSound(key);
+}
+
+void installStonePairs(BonusGames& games) {
+    games.add<BonusGameTOTMatchTwo, BonusGameTOTMatchTwoMediator>(".tot.BonusGameTOTMatchTwo");
+    games.addFiller(".tot.BonusGameTOTMatchIntroPopupFormater",
+                    {{{"title_txt", "title"}, {"scatter_award_txt", "scatter"}}});
+    games.addFiller(".tot.BonusGameTOTMatchSummaryPopupFormater", {{{"winnings_txt", "winnings"}}});
+}
+
+} // namespace zumo

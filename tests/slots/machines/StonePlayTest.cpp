@@ -1,0 +1,79 @@
+#include "slots/machines/stonepairs/StonePairs.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+constexpr Point startButton{640, 644}, closeButton{640, 620};
+
+/// A player who turns stones.
+class StonePlayTest : public testing::Test, protected PlayedGame {
+protected:
+    StonePlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+        enter("202");
+        before = player().coins(); // the flags give back the bet, and lines may win
+        next(R"({"call": "Game.machineSpin", "bonus": "2", "unmixed": 1})");
+        press(Console::spin);
+        until("stones", [&] {
+            program.click(startButton);
+            return inBonus() && all<BonusGame>()[0]->visible();
+        });
+        wait(0.5);
+    }
+
+    bool inBonus() { return !all<BonusGame>().empty(); }
+    Tile& tile(std::size_t index) { return *all<Tile>().at(index); }
+    void tap(std::size_t index) {
+        program.click(tile(index).boundsIn(program.stage()).center());
+        wait(0.3);
+    }
+    void untilOver() {
+        until("end of the game", [&] {
+            program.click(closeButton);
+            return !inBonus();
+        });
+        finishSpin();
+        EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+    }
+
+    std::int64_t before = 0;
+};
+
+TEST_F(StonePlayTest, PairsStayOpenOthersTurnBackAndTheEndPaysWhatWasFound) {
+    ASSERT_EQ(all<Tile>().size(), 12u);
+    tap(0), tap(2);
+    EXPECT_TRUE(tile(0).shown() && tile(2).shown());
+    wait(1);
+    EXPECT_FALSE(tile(0).shown() || tile(2).shown());
+
+    tap(0), tap(2), tap(3); // the next tap does not wait for them
+    EXPECT_FALSE(tile(0).shown() || tile(2).shown());
+    EXPECT_TRUE(tile(3).shown());
+    tap(3);
+    EXPECT_FALSE(tile(3).shown());
+
+    tap(6), tap(7); // the fourth picture pays two bets
+    tap(6);
+    EXPECT_TRUE(tile(6).shown() && tile(7).shown());
+    untilOver(); // with the time
+    EXPECT_GE(player().coins(), before + 200);
+    EXPECT_LT(player().coins(), before + 1000);
+}
+
+TEST_F(StonePlayTest, WhoTurnsAllClimbs) {
+    for (std::size_t i = 0; i < 12; ++i) tap(i);
+    untilOver();
+    EXPECT_GE(player().coins(), before + 1000);
+    next(R"({"call": "Game.machineSpin", "bonus": "2"})");
+    press(Console::spin);
+    until("stones", [&] { return !all<Tile>().empty(); });
+    EXPECT_EQ(all<Tile>().size(), 18u);
+}
+
+} // namespace
+} // namespace zumo
