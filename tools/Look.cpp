@@ -3,6 +3,7 @@
 #include "slots/gamble/CardGamble.h"
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyRoomView.h"
+#include "slots/machines/tapping/TappingMachine.h"
 #include "slots/popups/PopupPlaques.h"
 #include "slots/reels/SymbolView.h"
 #include "tests/Paths.h"
@@ -29,6 +30,7 @@ constexpr auto help =
   spin  win  bigwin  megawin  paytable
                          at the machine that was entered last
   win:SYMBOL             with five of this one, as the theme calls it
+  tap                    touches the first symbol on the reels that waits for it
   gamble                 the cards on which a win can be staked
   bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
@@ -76,7 +78,7 @@ private:
         {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
         {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
         {"gamble", &Tour::gamble},     {"friends", &Tour::friends}, {"buddy", &Tour::buddy},
-        {"wish", &Tour::wish}};
+        {"wish", &Tour::wish},         {"tap", &Tour::tap}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -238,10 +240,15 @@ private:
         next(toJson(Value::record({{"call", "Game.machineSpin"}, {"bonus", id}})));
         press(Console::spin);
         until("bonus game", [&] {
+            if (!all<TappedSymbol>().empty()) return true; // it waits behind one of them
             auto games = all<BonusGame>();
             return !games.empty() && (games[0]->visible() || get<PopupManager>()->onStage() > 0);
         });
         wait(2);
+    }
+    void tap(const std::string&) {
+        program.click(*all<TappedSymbol>().at(0));
+        wait(1);
     }
     void gamble(const std::string&) {
         win("");

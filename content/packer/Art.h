@@ -34,6 +34,16 @@ void makeLargeSymbols(Product& product, const Machine& machine);
 void makeHorses(Product& product, const Machine& machine);
 /// The free spins that their fourth fall wins, the fifth and so on.
 std::vector<std::string> cascadeSpins(const Machine& machine);
+/// What machines need whose symbols are tapped; nothing for others.
+void makeTapped(Product& product, const Machine& machine);
+/// Where the pictures of a symbol's rig lie when it brings its own; "" for the others, which share theirs.
+std::string rigFolder(const Symbol& symbol);
+/// A board of tiles, of which three are alike: timeline art that the client asks for by `bonus_game_asset_id`.
+void makeTiles(Product& product, const Machine& machine, const Bonus& bonus, const fs::path& content);
+/// A wheel that may take all that it has brought, and the `place` where it stands.
+void makeRiskWheel(Product& product, const Machine& machine, const Bonus& bonus);
+/// What a theme wants painted like a symbol.
+paint::Picture paintFace(const Outline& look, double size, double scale);
 /// What the theme calls its `thing`.
 paint::Picture paintThing(const Bonus& bonus, double size, double scale);
 /// Games in which the player guesses. They leave the art's names and places in the notes `bonuses`.

@@ -61,6 +61,14 @@ std::string row(double y, std::string_view label, std::string_view name) {
         y, label, name);
 }
 
+/// What has been won, and below it how that came about.
+std::string account(std::string_view total, const std::vector<std::pair<std::string_view, std::string_view>>& rows) {
+    auto svg = R"svg(<g data-name="txtContainer">)svg" + figure(total, 290, 84);
+    double y = 374;
+    for (auto& [label, name] : rows) svg += row(y += 50, label, name);
+    return svg + "</g>" + std::string(collectButton);
+}
+
 /// Before and after a round on the dice board. The client has a part for a won jackpot, and another one.
 std::string boardPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="258"/>)svg") +
@@ -100,6 +108,33 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
                      row(424, talk.points, talk.pointsName) + row(474, "YOUR BET PER LINE", talk.betName) +
                      row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
     return board(talk.intro, bonus.name, intro) + board(talk.summary, bonus.name, won);
+}
+
+/// Before and after a game in which three tiles are alike.
+std::string tilePopups(const Bonus& bonus) {
+    auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(524, 25, "#ffe9a0", bonus.description) +
+                 line(560, 25, "#e8d8ff", "From the third turn on you climb a ladder, too.") + std::string(startButton);
+    for (int i = -1; i <= 1; ++i)
+        intro += fmt::format(R"svg(<paint what="picture alike" x="{}" y="{}"/>)svg", 640 + 190 * i, i ? 330 : 310);
+    return board(bonus.line->textOf("intro", "Bonus_Intro"), bonus.name, intro) +
+           board(bonus.summary, bonus.name,
+                 account("winnings_txt", {{"YOUR TILES WON", "bonusWin"},
+                                          {"TIMES YOUR BET PER LINE", "totalBet"},
+                                          {"PAID TO YOU", "totalBonusWin"}}));
+}
+
+/// Before and after the wheel, which consoles those who have lost all.
+std::string wheelPopups(const Bonus& bonus) {
+    const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
+                       line(478, 38, "#ffffff", "TURN THE WHEEL UP TO THREE TIMES") +
+                       line(526, 25, "#ffe9a0", "After each turn you may take what you have won.") +
+                       line(560, 25, "#e8d8ff", "But some slices blow it all up!") + std::string(startButton);
+    const auto consoled = line(236, 44, "#ffffff", "WHAT A PITY! A CONSOLATION:") + figure("bonus_txt", 400, 120) +
+                          std::string(collectButton);
+    return board("Bonus_Intro", bonus.name, intro) +
+           board("Bonus_Summarry_Win", bonus.name,
+                 account("bonus1_txt", {{"YOUR SLICES WON", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
+           board("Bonus_Summarry_Fail", bonus.name, consoled);
 }
 
 /// What the client writes: one line, or as many as find room in a height.
@@ -199,12 +234,13 @@ void addMeter(Sheet& sheet, const Machine& machine, double s) {
 }
 } // namespace
 
-Picture paintThing(const Bonus& bonus, double size, double scale) {
-    Symbol thing;
-    thing.name = bonus.name;
-    thing.look = bonus.thing;
-    return paintSymbol(thing, size, scale);
+Picture paintFace(const Outline& look, double size, double scale) {
+    Symbol face;
+    face.look = &look;
+    return paintSymbol(face, size, scale);
 }
+
+Picture paintThing(const Bonus& bonus, double size, double scale) { return paintFace(*bonus.thing, size, scale); }
 
 void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const Picture& stage) {
     if (machine.bonuses.empty()) return;
@@ -218,7 +254,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
         std::string parts;
         if (!bonus.houses.empty()) {
             makeHouses(product, machine, bonus);
-        } else if (bonus.game() == "reel-wheel") {
+        } else if (bonus.game() == "reel-wheel" || bonus.game() == "quick-pay") {
             continue; // played on the reels
         } else if (auto* talk = std::ranges::find(talks, bonus.game(), &Talk::game); talk != std::end(talks)) {
             (bonus.game() == "race" ? makeRace : makeHiLo)(product, machine, bonus);
@@ -231,6 +267,14 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makeDiceBoard(product, machine, bonus);
             pictures["player"] = paintThing(bonus, 170, s);
             parts = boardPopups(bonus);
+        } else if (bonus.game() == "risk-wheel") {
+            makeRiskWheel(product, machine, bonus);
+            pictures["player"] = paintThing(bonus, 250, s);
+            parts = wheelPopups(bonus);
+        } else if (bonus.game() == "tile-match") {
+            makeTiles(product, machine, bonus, content);
+            pictures["alike"] = paintFace(*bonus.line->all("face")[0], 180, s);
+            parts = tilePopups(bonus);
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
             parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURNS OF THE WHEEL");
@@ -251,7 +295,9 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             const bool isRespin = bonus.game() == "respins";
             if (isRespin) makeRespins(product, machine, bonus);
             reelsTurn = true;
-            parts = popups(bonus, emblem->name, isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
+            auto* reveal = bonus.line->find("reveal");
+            if (reveal) pictures["reveal"] = paintFace(*reveal, 190, s);
+            parts = popups(bonus, reveal ? "reveal" : emblem->name, isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
         }
         if (parts.empty()) continue;
         const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" + parts + "</svg>";

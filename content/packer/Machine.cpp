@@ -11,7 +11,8 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
     symbol.id = line.textOf("id", id);
     if (symbol.name.empty()) line.fail("a symbol needs a name");
     if (auto type = line.find("type"))
-        symbol.type = static_cast<Symbol::Type>(type->choice(type->text(), {"normal", "wild", "bonus", "scatter"}));
+        symbol.type =
+            static_cast<Symbol::Type>(type->choice(type->text(), {"normal", "wild", "bonus", "scatter", "quickpay"}));
     symbol.look = &line.one("look");
     symbol.look->each();
     symbol.moves = line.textOf("moves", symbol.type == Symbol::Type::normal ? "pulse" : "turn");
@@ -49,14 +50,15 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
                 line.all("spot"),
                 line.all("team"),
                 line.find("doors"),
-                line.below({"name", "description", "view", "record", "summary", "thing", "place", "house", "spot",
-                            "team", "doors", "road", "sight", "face", "back", "cell"}),
+                line.below({"name", "description", "view", "record", "intro", "summary", "thing", "place", "house",
+                            "spot", "team", "doors", "road", "sight", "face", "back", "reveal", "cell"}),
                 &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     const bool hasPlace = !bonus.houses.empty() || !bonus.spots.empty() || bonus.server.has("stones");
-    if (!bonus.place && (hasPlace || line.words()[1] == "hi-lo")) line.fail("this game wants a \"place\"");
-    if (line.words()[1] == "hi-lo") line.one("thing"); // the hostess
+    if (!bonus.place && (hasPlace || line.words()[1] == "hi-lo" || line.words()[1] == "risk-wheel"))
+        line.fail("this game wants a \"place\"");
+    if (line.words()[1] == "hi-lo" || line.words()[1] == "risk-wheel") line.one("thing"); // who plays with him
     if (line.words()[1] == "race" && (bonus.teams.size() != 2 || !bonus.place))
         line.fail("a race wants two teams and a \"place\"");
     bonus.server.set("game", line.words()[1]);

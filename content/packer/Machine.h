@@ -12,11 +12,11 @@ namespace zumo::packer {
 constexpr int reelCount = 5;
 
 struct Symbol {
-    enum class Type { normal, wild, bonus, scatter };
+    enum class Type { normal, wild, bonus, scatter, quickpay };
     const char* typeName() const {
-        return std::array{"NORMAL", "WILD", "BONUS", "SCATTER"}[static_cast<std::size_t>(type)];
+        return std::array{"NORMAL", "WILD", "BONUS", "SCATTER", "QUICKPAY"}[static_cast<std::size_t>(type)];
     }
-    bool paysAnywhere() const { return type == Type::bonus || type == Type::scatter; }
+    bool paysAnywhere() const { return type == Type::bonus || type == Type::scatter || type == Type::quickpay; }
 
     std::string name;
     std::string id;
@@ -114,10 +114,14 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
 ///         stones EMOJI...           what is under those of `stone-pairs`, as many as its `pays`
 ///         cell SYMBOL PAYS COUNT    in `nine-reels`, in bets per line for three, and how often each reel has it
+///         face LOOK...              or, painted like symbols, what lies under the tiles of a `tile-match`
+///         reveal                    painted likewise: what a tapped symbol turns into that has won it
+///         won_by NAME               the symbol that wins this one, where several do
 ///         chance N                  how often symbols win it, among several; 1 when left out
 ///     symbol NAME
 ///         id ID                     only where the client's rules know symbols by their ids
-///         type wild|bonus|scatter   or neither; a scatter pays anywhere, too, but starts no bonus game
+///         type wild|bonus|scatter   or neither; a scatter pays anywhere, too, but starts no bonus game; `quickpay`
+///                                   starts one that is played on the reels
 ///         look, moves               how it is painted, and how it celebrates
 ///         pays 10 40 150            for three, four and five of a kind
 ///         stack N                   so many stand together on the strips; --strips leaves them there

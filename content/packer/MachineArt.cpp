@@ -177,6 +177,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     makeCascades(product, machine);
     makeLargeSymbols(product, machine);
     makeShields(product, machine);
+    makeTapped(product, machine);
     makeHorses(product, machine);
     makeSpotlight(product, machine);
 

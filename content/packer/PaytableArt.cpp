@@ -62,7 +62,8 @@ std::string fallsPanel(const std::vector<std::string>& spins) {
 
 /// Besides wild and bonus symbols some machines have scatters: then there is less room for each.
 bool isCrowded(const Machine& machine) {
-    return machine.symbol(Symbol::Type::scatter) && machine.symbol(Symbol::Type::bonus);
+    return (machine.symbol(Symbol::Type::scatter) || machine.symbol(Symbol::Type::quickpay)) &&
+           machine.symbol(Symbol::Type::bonus);
 }
 
 std::string specialPage(const Machine& machine) {
@@ -73,7 +74,8 @@ std::string specialPage(const Machine& machine) {
     } specials[] = {{Symbol::Type::wild, "WILD", "Stands for every symbol",
                      machine.symbol(Symbol::Type::bonus) ? "but the bonus." : "there is."},
                     {Symbol::Type::bonus, "BONUS", "Three or more anywhere", "pay times the total bet."},
-                    {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."}};
+                    {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."},
+                    {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay at once: tap one!"}};
     const bool three = isCrowded(machine);
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
     double x = 640 - (three ? apart : apart / 2);

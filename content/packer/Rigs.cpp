@@ -1,4 +1,4 @@
-#include "content/packer/Art.h"
+#include "content/packer/Rigs.h"
 #include "content/packer/FrameArt.h"
 #include "runtime/core/Json.h"
 
@@ -9,24 +9,12 @@ namespace zumo::packer {
 
 namespace {
 constexpr double pi = std::numbers::pi;
-constexpr double cell = reelsHeight / 3, middle = cell / 2;
+constexpr double cell = Pose::cell, middle = Pose::middle;
 
-/// Where a part is at one moment. Design units, y downwards, degrees clockwise.
-struct Pose {
-    double x = middle, y = middle, turn = 0, wide = 1, tall = 1, alpha = 1;
-};
-struct Part {
-    int file;
-    std::function<Pose(double)> at; ///< by the share of the time that has passed
-};
-
-/// A skeletal file with one animation whose parts move without bones. Its curves are cut into short straight pieces.
-/// `size` moves the parts together, as their pictures shrink by themselves.
-Value rig(const std::vector<std::string>& files, const std::string& name, int milliseconds,
-          const std::vector<Part>& parts, double size = 1, int piece = 60) {
+Value animation(const std::vector<std::string>& files, const RigAnimation& what, double size) {
+    auto& [name, milliseconds, parts, piece] = what;
     const int moments = milliseconds / piece;
-    auto folder = Value::list(), timelines = Value::list(), mainline = Value::list();
-    for (auto& file : files) folder.push(Value::record({{"name", file + ".png"}, {"width", cell}, {"height", cell}}));
+    auto timelines = Value::list(), mainline = Value::list();
     const auto thousandths = [](double value) { return std::round(value * 1000) / 1000; };
     for (std::size_t i = 0; i < parts.size(); ++i) {
         auto keys = Value::list();
@@ -56,18 +44,56 @@ Value rig(const std::vector<std::string>& files, const std::string& name, int mi
             references.push(Value::record({{"id", i}, {"timeline", i}, {"key", k}}));
         mainline.push(Value::record({{"id", k}, {"time", k * milliseconds / moments}, {"object_ref", references}}));
     }
-    const auto animation = Value::record({{"name", name},
-                                          {"length", milliseconds},
-                                          {"looping", "false"},
-                                          {"mainline", Value::record({{"key", mainline}})},
-                                          {"timeline", timelines}});
+    return Value::record({{"name", name},
+                          {"length", milliseconds},
+                          {"looping", "false"},
+                          {"mainline", Value::record({{"key", mainline}})},
+                          {"timeline", timelines}});
+}
+} // namespace
+
+Value rig(const std::vector<std::string>& files, const std::vector<RigAnimation>& animations, double size) {
+    auto folder = Value::list(), list = Value::list();
+    for (auto& file : files)
+        folder.push(Value::record({{"name", file + ".png"}, {"width", Pose::cell}, {"height", Pose::cell}}));
+    for (auto& one : animations) list.push(animation(files, one, size));
     return Value::record(
         {{"folder", Value::list({Value::record({{"name", ""}, {"file", folder}})})},
-         {"entity", Value::list({Value::record({{"name", name}, {"animation", Value::list({animation})}})})}});
+         {"entity", Value::list({Value::record({{"name", animations[0].name}, {"animation", list}})})}});
 }
 
-/// Swells and falls `times` times.
 double waves(double t, int times) { return 0.5 - 0.5 * std::cos(2 * pi * times * t); }
+
+void scatter(std::vector<Part>& parts, int file, int count, double reach, double weight, double begin) {
+    for (int i = 0; i < count; ++i)
+        parts.push_back({file, [=](double t) {
+                             const double u = std::clamp((t - begin) / (1 - begin), 0.0, 1.0),
+                                          out = 1 - (1 - u) * (1 - u);
+                             const double angle = i * 2.4 + file, far = reach * (0.55 + 0.45 * ((i * 5) % 7) / 6) * out;
+                             const double size = (0.7 + 0.3 * ((i * 3) % 4)) * (1 - 0.4 * u);
+                             return Pose{middle + far * std::cos(angle),
+                                         middle + far * std::sin(angle) + weight * u * u,
+                                         (i % 2 ? 1 : -1) * 260 * u,
+                                         size,
+                                         size,
+                                         u == 0 ? 0 : std::min(1.0, (1 - u) * 2.2)};
+                         }});
+}
+
+Part flash(int file) {
+    return {file, [](double t) {
+                const double size = 0.4 + 1.1 * std::min(1.0, t * 4);
+                return Pose{middle, middle, 0, size, size, std::clamp(1.2 - t * 3, 0.0, 1.0)};
+            }};
+}
+
+namespace {
+/// With one animation.
+Value rig(const std::vector<std::string>& files, const std::string& name, int milliseconds,
+          const std::vector<Part>& parts, double size = 1, int piece = 60) {
+    return packer::rig(files, {{name, milliseconds, parts, piece}}, size);
+}
+
 /// In and out at the ends.
 double presence(double t) { return std::min({1.0, t * 9, (1 - t) * 7}); }
 
@@ -99,30 +125,6 @@ const std::pair<const char*, std::function<Pose(double)>> moves[] = {
                      1 + 0.12 * waves(t, 2), 1 + 0.12 * waves(t, 2)};
      }},
 };
-
-/// Pieces that fly out of a cell's middle, each its own way, and fall by `weight`.
-void scatter(std::vector<Part>& parts, int file, int count, double reach, double weight, double begin = 0) {
-    for (int i = 0; i < count; ++i)
-        parts.push_back({file, [=](double t) {
-                             const double u = std::clamp((t - begin) / (1 - begin), 0.0, 1.0),
-                                          out = 1 - (1 - u) * (1 - u);
-                             const double angle = i * 2.4 + file, far = reach * (0.55 + 0.45 * ((i * 5) % 7) / 6) * out;
-                             const double size = (0.7 + 0.3 * ((i * 3) % 4)) * (1 - 0.4 * u);
-                             return Pose{middle + far * std::cos(angle),
-                                         middle + far * std::sin(angle) + weight * u * u,
-                                         (i % 2 ? 1 : -1) * 260 * u,
-                                         size,
-                                         size,
-                                         u == 0 ? 0 : std::min(1.0, (1 - u) * 2.2)};
-                         }});
-}
-/// Shines up and is gone.
-Part flash(int file) {
-    return {file, [](double t) {
-                const double size = 0.4 + 1.1 * std::min(1.0, t * 4);
-                return Pose{middle, middle, 0, size, size, std::clamp(1.2 - t * 3, 0.0, 1.0)};
-            }};
-}
 
 /// How symbols go when they make room for others. The first file is the symbol itself.
 void leaveBlasts(const std::function<void(const std::string&, const Value&)>& leave) {
@@ -310,6 +312,7 @@ const std::vector<std::string>& symbolMoves() {
     static const auto names = [] {
         std::vector<std::string> list;
         for (auto& [name, move] : moves) list.emplace_back(name);
+        for (auto& [name, value] : tappedRigs()) list.push_back(name);
         return list;
     }();
     return names;
@@ -387,6 +390,8 @@ void makeRigs(Product& product) {
     leave("stars", rig({"bonus_tot_star_1", "bonus_tot_star_2"}, "stars", 1200, flyingStars()));
     leave("hilo",
           rig({"range_lady", "range_card"}, "bns1_hilo_anim_char", hostessWalk, {{0, hostess}, {1, carriedCard}}));
+    for (auto& [name, value] : tappedRigs()) leave(name, value);
+    leave("bigspin_lady", wheelLady());
     product.notes.edit("params").set("win_anim_scml_id", "rig_win");
     product.notes.edit("params").set("win_sparkle", "rig_sparkle");
 }

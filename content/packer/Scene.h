@@ -33,6 +33,11 @@ void coins(Scene& scene, Arguments& in);
 void mesas(Scene& scene, Arguments& in);
 void house(Scene& scene, Arguments& in);
 void planks(Scene& scene, Arguments& in);
+void wallpaper(Scene& scene, Arguments& in);
+void wardrobe(Scene& scene, Arguments& in);
+void bigTop(Scene& scene, Arguments& in);
+void awning(Scene& scene, Arguments& in);
+void pennants(Scene& scene, Arguments& in);
 void shelf(Scene& scene, Arguments& in);
 
 // Maps, mountains, and what flies over them.

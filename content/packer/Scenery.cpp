@@ -449,15 +449,18 @@ constexpr struct {
     std::string_view word;
     void (*paint)(Scene&, Arguments&);
 } layers[] = {
-    {"sky", sky},         {"light", light},       {"rays", rays},         {"stars", stars},     {"disc", disc},
-    {"clouds", clouds},   {"hills", hills},       {"dunes", dunes},       {"pyramid", pyramid}, {"skyline", skyline},
-    {"trees", trees},     {"grass", grass},       {"kelp", kelp},         {"reef", reef},       {"sea", sea},
-    {"bubbles", bubbles}, {"bokeh", bokeh},       {"sparks", sparks},     {"figure", figure},   {"tint", tint},
-    {"fog", fog},         {"vignette", vignette}, {"curtain", curtain},   {"boards", boards},   {"coins", coins},
-    {"mesas", mesas},     {"house", house},       {"planks", planks},     {"shelf", shelf},     {"islands", islands},
-    {"route", route},     {"balloon", balloon},   {"peaks", peaks},       {"flag", flag},       {"rain", rain},
-    {"gables", gables},   {"lamp", lamp},         {"cottages", cottages}, {"firs", firs},       {"snowfall", snowfall},
-    {"globe", globe},     {"barn", barn},         {"fence", fence},
+    {"wallpaper", wallpaper}, {"wardrobe", wardrobe}, {"bigtop", bigTop},     {"awning", awning},
+    {"pennants", pennants},   {"sky", sky},           {"light", light},       {"rays", rays},
+    {"stars", stars},         {"disc", disc},         {"clouds", clouds},     {"hills", hills},
+    {"dunes", dunes},         {"pyramid", pyramid},   {"skyline", skyline},   {"trees", trees},
+    {"grass", grass},         {"kelp", kelp},         {"reef", reef},         {"sea", sea},
+    {"bubbles", bubbles},     {"bokeh", bokeh},       {"sparks", sparks},     {"figure", figure},
+    {"tint", tint},           {"fog", fog},           {"vignette", vignette}, {"curtain", curtain},
+    {"boards", boards},       {"coins", coins},       {"mesas", mesas},       {"house", house},
+    {"planks", planks},       {"shelf", shelf},       {"islands", islands},   {"route", route},
+    {"balloon", balloon},     {"peaks", peaks},       {"flag", flag},         {"rain", rain},
+    {"gables", gables},       {"lamp", lamp},         {"cottages", cottages}, {"firs", firs},
+    {"snowfall", snowfall},   {"globe", globe},       {"barn", barn},         {"fence", fence},
 };
 } // namespace
 

@@ -68,6 +68,11 @@ private:
 ///     firs Y HEIGHT COLOUR [SEED]           with snow on their branches
 ///     snowfall COUNT
 ///     globe X Y RADIUS COLOUR LAMP          puts all before it under glass, in a dim room with lamps
+///     wallpaper COLOUR STARS                of a nursery
+///     wardrobe X Y HEIGHT COLOUR EYES       ajar, its foot at Y, and somebody looks out
+///     bigtop X Y COLOUR COLOUR              a circus tent from inside; its mast holds it up at X, Y
+///     awning Y HEIGHT COLOUR COLOUR         striped cloth over a stall
+///     pennants Y SAG COLOUR...              on a line from side to side
 ///     vignette STRENGTH
 paint::Picture paintScene(const Outline& scene, double scale, double top = 0);
 

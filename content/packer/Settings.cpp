@@ -1,5 +1,6 @@
 #include "content/packer/Settings.h"
 
+#include "content/packer/Art.h"
 #include "content/packer/FrameArt.h"
 #include "content/packer/Friends.h"
 #include "content/packer/ServerMachine.h"
@@ -110,6 +111,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     if (!machine.bonuses.empty())
         merge(params, Value::record({{"bonus_room_bg_ids", "bonus_room_bg_top,bonus_room_bg_right,bonus_room_bg_bottom,"
                                                            "bonus_room_bg_left"},
+                                     {"room_bns_bg", "bonus_room_bg_top,bonus_room_bg_right,bonus_room_bg_bottom,"
+                                                     "bonus_room_bg_left"},
                                      {"bonus_machine_bg_tile", "machine_bg_tile"},
                                      {"bonus_machine_border", "machine_border"},
                                      {"machine_bns_bg_tile", "machine_bg_tile"},
@@ -126,25 +129,28 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
             return fmt::format("assets/{}/rigs/{}.json", layout.name, rig);
         };
         // What it plays on one cell, then on whole reels, with the pictures that it has there.
-        auto rigs = rigFile(rigOf(symbol.moves, machine.rows)), folders = std::string();
+        auto rigs = rigFile(rigOf(symbol.moves, machine.rows)), folders = rigFolder(symbol);
         for (auto& part : symbol.largeParts()) {
             rigs += "," + rigFile(largeRig(part.reels));
             folders += fmt::format(",symbol_{}_{}", symbol.name, part.name);
         }
-        symbols.set(symbol.id, Value::record({{"type", symbol.typeName()},
-                                              {"is_global", "0"},
-                                              {"symbol_image_id", "symbol_" + symbol.name},
-                                              {"animation_config_path", rigs},
-                                              {"animation_folder_path", folders},
-                                              {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus  ? 6
-                                                                              : symbol.type == Symbol::Type::wild ? 5
-                                                                                                                  : 4)},
-                                              {"description", symbol.name}}));
+        symbols.set(symbol.id,
+                    Value::record({{"type", symbol.typeName()},
+                                   {"is_global", "0"},
+                                   {"symbol_image_id", "symbol_" + symbol.name},
+                                   {"animation_config_path", rigs},
+                                   {"animation_folder_path", folders},
+                                   {"sound_id", roomSound(machine, symbol.type == Symbol::Type::bonus ||
+                                                                           symbol.type == Symbol::Type::quickpay
+                                                                       ? 6
+                                                                   : symbol.type == Symbol::Type::wild ? 5
+                                                                                                       : 4)},
+                                   {"description", symbol.name}}));
         for (int count = reelCount; count > 1; --count)
             if (const int pays = symbol.pays[static_cast<std::size_t>(count)])
                 paytable.set(fmt::format("{}_{}", symbol.id, count),
                              Value::record({{"symbol_id", symbol.id}, {"symbol_count", count}, {"multiplier", pays}}));
-        if (symbol.type == Symbol::Type::bonus)
+        if (symbol.type == Symbol::Type::bonus || symbol.type == Symbol::Type::quickpay)
             flashing.push(
                 Value::record({{"id", symbol.id}, {"reels", Value::list({0, 1, 2, 3, 4})}, {"pos", everyRow}}));
     }

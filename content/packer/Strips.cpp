@@ -28,9 +28,11 @@ public:
     explicit Search(Machine& machine) : _machine(machine) {}
 
     void begin() {
+        // Where two symbols win bonus games, each has to be rarer.
+        const auto rare = _machine.symbol(Symbol::Type::quickpay) ? 7u : 0u;
         for (std::size_t reel = 0; reel < reelCount; ++reel) {
             auto& strip = _machine.strips[reel];
-            strip.assign(static_cast<std::size_t>(10 * _machine.rows) + _chance() % 5, 0);
+            strip.assign(static_cast<std::size_t>(10 * _machine.rows) + rare + _chance() % 5, 0);
             for (std::size_t place = 0; place < strip.size(); ++place) setOrdinary(strip, place);
             std::size_t place = 2;
             for (std::size_t symbol = 0; symbol < _machine.symbols.size(); ++symbol) {

@@ -22,7 +22,11 @@ constexpr std::pair<std::string_view, BonusGame> games[] = {{"free-spins", freeS
                                                             {"postcards", postcards},
                                                             {"watches", watches},
                                                             {"big-wheel", bigWheel},
-                                                            {"alien-shots", alienShots}};
+                                                            {"alien-shots", alienShots},
+                                                            {"coins", coins},
+                                                            {"tile-match", tileMatch},
+                                                            {"quick-pay", quickPay},
+                                                            {"risk-wheel", riskWheel}};
 } // namespace
 
 BonusGame bonusGame(std::string_view name) {

@@ -56,5 +56,9 @@ void watches(BonusDeal& deal);
 void bigWheel(BonusDeal& deal);
 void stonePairs(BonusDeal& deal);
 void alienShots(BonusDeal& deal);
+void coins(BonusDeal& deal);
+void tileMatch(BonusDeal& deal);
+void quickPay(BonusDeal& deal);
+void riskWheel(BonusDeal& deal);
 
 } // namespace zumo::server

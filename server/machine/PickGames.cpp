@@ -24,6 +24,31 @@ void coinPick(BonusDeal& deal) {
     deal.record.set("feature_earnings", coins);
 }
 
+/// Coins at once, without anything to pick.
+///
+///     bonus 28 coins
+///         pays 5 8 12 20    in whole bets
+void coins(BonusDeal& deal) {
+    auto coins = whole(deal.pick("pays")) * deal.bet.total();
+    deal.record.set("coins", coins);
+    deal.record.set("feature_earnings", coins);
+}
+
+/// Coins at once, of which the tapped symbol tells; the others show what they might have been.
+///
+///     bonus 4 quick-pay
+///         won_by cannon
+///         pays 5 8 10 15 20 in whole bets, as many as there may be symbols
+void quickPay(BonusDeal& deal) {
+    auto prizes = Value::list();
+    const auto pays = deal.list("pays");
+    for (auto& bets : pays.items()) prizes.push(whole(bets) * deal.bet.total());
+    auto coins = whole(deal.pick("pays")) * deal.bet.total();
+    deal.record.set("quickpay_prize_denominations", deal.shuffled(prizes));
+    deal.record.set("quickpay_winnings", coins);
+    deal.record.set("feature_earnings", coins);
+}
+
 /// Free spins in which one more symbol is wild.
 ///
 ///     bonus 7 wild-pick

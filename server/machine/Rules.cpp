@@ -61,9 +61,14 @@ void Rules::land(Spin& spin, const SlotMachine::Stops& stops) const {
 void Rules::settle(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const {
     auto& landing = pay(spin, stops, board);
     if (_bonusGames.empty()) return;
-    for (auto& win : landing.wins)
-        if (machineOf(spin.freeOf).symbol(win.symbol).startsBonus)
-            return spin.isFree() ? addFreeSpins(spin) : startBonus(spin, win.count - 3);
+    for (auto& win : landing.wins) {
+        if (!machineOf(spin.freeOf).symbol(win.symbol).startsBonus) continue;
+        if (spin.isFree()) return addFreeSpins(spin);
+        const auto id = drawnBonus(spin, win.symbol);
+        if (id.empty()) continue;
+        spin.startedBy = win.symbol;
+        return startBonus(spin, win.count - 3, id);
+    }
 }
 
 void Rules::addFreeSpins(Spin& spin) const {
@@ -96,14 +101,17 @@ std::int64_t Landing::pays() const {
     return all;
 }
 
-std::string Rules::drawnBonus(Dice& dice) const {
-    auto chance = [](const Value::Member& bonus) {
+std::string Rules::drawnBonus(Spin& spin, SlotMachine::SymbolIndex symbol) const {
+    auto chance = [&](const Value::Member& bonus) -> std::int64_t {
+        auto& by = bonus.second["won_by"];
+        if (!by.isMissing() && _machine.find(text(by)) != symbol) return 0;
+        if (auto& wished = spin.wish["bonus"]; !wished.isMissing()) return text(wished) == bonus.first;
         return bonus.second.has("chance") ? std::max<std::int64_t>(whole(bonus.second["chance"]), 0) : 1;
     };
     std::int64_t all = 0;
     for (auto& bonus : _bonusGames.members()) all += chance(bonus);
-    if (all == 0) _machine.fail("no bonus game has a chance");
-    auto drawn = dice.below(static_cast<std::size_t>(all));
+    if (all == 0) return {};
+    auto drawn = spin.dice.below(static_cast<std::size_t>(all));
     for (auto& bonus : _bonusGames.members())
         if (drawn -= static_cast<int>(chance(bonus)); drawn < 0) return bonus.first;
     return {};
@@ -125,7 +133,8 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
 }
 
 void Rules::startBonus(Spin& spin, int grade, std::string id) const {
-    if (id.empty()) id = spin.wish.has("bonus") ? text(spin.wish["bonus"]) : drawnBonus(spin.dice);
+    if (id.empty()) id = drawnBonus(spin, SlotMachine::none);
+    if (id.empty()) return;
     const auto settings = bonusSettings(id, spin.wish);
     BonusDeal deal{_machine,
                    _settings,
@@ -163,8 +172,9 @@ Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
                 for (int row = 0; row < machine.rowCount(); ++row)
                     rows.push(landing.board[reel][static_cast<std::size_t>(row)] == win.symbol ? 1 : 0);
             }
-            const bool starts = symbol.startsBonus && !spin.started.isMissing();
-            entry.set("symbol_type", starts ? "BONUS" : "SCATTER");
+            const bool starts = symbol.startsBonus && !spin.started.isMissing() &&
+                                (spin.startedBy == SlotMachine::none || spin.startedBy == win.symbol);
+            entry.set("symbol_type", !starts ? "SCATTER" : symbol.isQuickPay ? "QUICKPAY" : "BONUS");
             entry.set("mode", "scatter");
             entry.set("highlight", highlight);
             if (starts) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
@@ -190,6 +200,7 @@ constexpr std::pair<std::string_view, std::unique_ptr<Rules> (*)(const Value&, s
     {"", plain},
     {"free-spin-meter", freeSpinMeter},
     {"cascades", cascades},
+    {"sticky-wilds", stickyWilds},
     {"mystery-symbols", mysterySymbols},
     {"growing-wilds", growingWilds},
     {"shields", shields}};

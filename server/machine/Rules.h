@@ -40,9 +40,10 @@ struct Spin {
 
     std::vector<Landing> landings{}; ///< one as a rule, several where symbols fall again
     std::int64_t won = 0;
-    Value started{};        ///< the bonus that it won, if any
-    Value told{};           ///< what its rules have to say of it besides
-    std::int64_t added = 0; ///< to the free spins that it is one of
+    Value started{};                                        ///< the bonus that it won, if any
+    SlotMachine::SymbolIndex startedBy = SlotMachine::none; ///< the symbol that won it; none where no symbol did
+    Value told{};                                           ///< what its rules have to say of it besides
+    std::int64_t added = 0;                                 ///< to the free spins that it is one of
 
     bool isFree() const { return !freeOf.isMissing(); }
 };
@@ -94,7 +95,8 @@ protected:
 
 private:
     SlotMachine::Terms termsOf(const Spin& spin) const;
-    std::string drawnBonus(Dice& dice) const;
+    /// One that is `won_by` this symbol, or by any. "" when there is none, or a test wants another.
+    std::string drawnBonus(Spin& spin, SlotMachine::SymbolIndex symbol) const;
     /// What the theme says about a bonus game, but for what a test wants.
     Value bonusSettings(const std::string& id, const Value& wish) const;
 
@@ -109,6 +111,7 @@ std::unique_ptr<Rules> readRules(const Value& machine, std::string_view source);
 // The families, each in a file of its name. A new one adds a line here and one in Rules.cpp.
 std::unique_ptr<Rules> freeSpinMeter(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> cascades(const Value& machine, std::string_view source);
+std::unique_ptr<Rules> stickyWilds(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> growingWilds(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> mysterySymbols(const Value& machine, std::string_view source);
 std::unique_ptr<Rules> shields(const Value& machine, std::string_view source);

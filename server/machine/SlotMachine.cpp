@@ -8,7 +8,8 @@ namespace {
 constexpr std::pair<std::string_view, SlotMachine::Kind> kindNames[] = {{"NORMAL", SlotMachine::Kind::normal},
                                                                         {"WILD", SlotMachine::Kind::wild},
                                                                         {"SCATTER", SlotMachine::Kind::scatter},
-                                                                        {"BONUS", SlotMachine::Kind::scatter}};
+                                                                        {"BONUS", SlotMachine::Kind::scatter},
+                                                                        {"QUICKPAY", SlotMachine::Kind::scatter}};
 } // namespace
 
 SlotMachine::SlotMachine(const Value& file, std::string_view source)
@@ -27,7 +28,12 @@ void SlotMachine::readSymbols(const Value& symbols) {
     for (auto& [id, entry] : symbols.members()) {
         auto kind = std::ranges::find(kindNames, text(entry["type"]), &std::pair<std::string_view, Kind>::first);
         if (kind == std::end(kindNames)) fail("symbol {} has the type \"{}\"", id, text(entry["type"]));
-        Symbol symbol{id, text(entry["name"]), kind->second, kind->first == "BONUS", {}};
+        Symbol symbol{id,
+                      text(entry["name"]),
+                      kind->second,
+                      kind->first == "BONUS" || kind->first == "QUICKPAY",
+                      kind->first == "QUICKPAY",
+                      {}};
         for (auto& [key, value] : entry["pays"].members()) {
             auto count = number(key), pays = number(value);
             if (!(count >= 1 && count <= mostReels * mostRows && pays >= 0 && pays <= 1e6))

@@ -23,6 +23,7 @@ public:
         std::string id, name;
         Kind kind = Kind::normal;
         bool startsBonus = false;
+        bool isQuickPay = false;        ///< its bonus is played on the reels
         std::vector<std::int64_t> pays; ///< by the number of symbols; what lies beyond pays nothing
     };
     using SymbolIndex = std::uint8_t;

@@ -45,7 +45,7 @@ Value gameEnd(Call& call) {
     ++player.bonusGames;
     auto answer = Value::record({{"totalWin", total},
                                  {"bonusActualWins", earned - jackpot},
-                                 {"bonusWins", earned - jackpot},
+                                 {"bonusWins", bonus.has("bonus_wins") ? bonus["bonus_wins"] : Value(earned - jackpot)},
                                  {"jackpotWins", jackpot},
                                  {"coins", player.coins},
                                  {"bet_per_line", bonus["bet_per_line"]},

@@ -51,8 +51,7 @@ void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     spin.console->isAutoSpinActive = true;
 
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(_spins));
-    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE,
-                                  RoomBackGroundVO{"bonus_room_bg_ids", "bonus_room_title"});
+    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
     dispatch<MachineVisibilityEvent>(MachineVisibilityEvent::SET_VIEW_VISIBILITY, room->machines().mainMachineId(),
                                      false);
     if (_spins.prepare) _spins.prepare(dynamic_cast<SlotMainMachineModel&>(*_machine));

@@ -10,6 +10,7 @@ struct Theme {
     std::string_view intro = {}, loop = {}, outro = {};
     std::string_view summary;                      ///< the part of the art
     std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
+    std::string_view background = {};              ///< the room parameter that names its own
     int anticipates = 2;                           ///< bonus symbols that make the reels hold back
     /// Seconds until the room's scenery hides the machine, and until it shows the other one.
     double covers = 0, uncovers = 0;
@@ -56,6 +57,21 @@ const Theme themes[] = {
      .anticipates = 1,
      .covers = 2,
      .uncovers = 1.5},
+    {.game = ".tst.sticky.BonusGameTSTStickyFS",
+     .ids = {"26"},
+     .intro = "S_457",
+     .loop = "S_456",
+     .outro = "S_458",
+     .summary = "Bonus_TST_Summarry_Win_1",
+     .winnings = "totalWin",
+     .background = "room_bns_bg"},
+    {.game = ".mob.stickyFreeSpins.BonusGameMOBStickyFS",
+     .ids = {"37"},
+     .loop = "S_570",
+     .outro = "S_620",
+     .summary = "Bonus_MOB_Summarry_Win_1",
+     .winnings = "totalWin",
+     .background = "room_bns_bg"},
 };
 
 const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
@@ -86,6 +102,7 @@ void BonusGameFreeSpinsMediator::onIntroComplete() {
 void BonusGameFreeSpinsMediator::play() {
     playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
     FreeSpinsVO spins(vo().id, initData());
+    if (auto background = themeOf(vo()).background; !background.empty()) spins.background = background;
     spins.pause = themeOf(vo()).uncovers;
     spins.prepare = [enough = themeOf(vo()).anticipates](SlotMainMachineModel& machine) {
         machine.bonusAnticipationMinSym = enough;
@@ -126,8 +143,13 @@ void installFreeSpinGames(BonusGames& games) {
     games.addFiller(".luckykitty.BonusGameLKIntroPopupFormater", {{{spins, "free_spins"}, {bet, "bet_per_line"}}});
     games.addFiller(".bloodlines.BonusGameBLIntroPopupFormater", {{{spins, "free_spins"}}});
     games.addFiller(".hfb.BonusGameHFBIntroPopupFormater", {{{spins, "free_spins"}}});
+    for (auto* intro : {".tst.sticky.BonusGameTSTStickyFSIntroPopupFormater",
+                        ".mob.stickyFreeSpins.BonusGameMOBStickyFSIntroPopupFormater"})
+        games.addFiller(intro, {{{"winnings_txt", "free_spins"}}});
     for (auto* summary :
-         {".shd.BonusGameSHDMatchSummaryPopupFormater", ".bloodlines.BonusGameBLMatchSummaryPopupFormater",
+         {".tst.sticky.BonusGameTSTStickyFSMatchSummaryPopupFormater",
+          ".mob.stickyFreeSpins.BonusGameMOBStickyFSMatchSummaryPopupFormater",
+          ".shd.BonusGameSHDMatchSummaryPopupFormater", ".bloodlines.BonusGameBLMatchSummaryPopupFormater",
           ".gnomemercy.BonusGameGNMMatchSummaryPopupFormater", ".hfb.BonusGameHFBMatchSummaryPopupFormater"})
         games.addFiller(summary, {{{"winnings_txt", "winnings"}}});
 }

@@ -15,7 +15,8 @@ struct FreeSpinsVO {
     std::string bonusGameId;
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
-    int multiplier = 0; ///< shown beside them; 0: none
+    int multiplier = 0;                           ///< shown beside them; 0: none
+    std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it
     /// They go on until an answer says `free_spin_end`, whatever the count.
     bool untilTold = false;
 

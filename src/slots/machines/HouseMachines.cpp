@@ -14,6 +14,7 @@
 #include "slots/machines/shields/Shields.h"
 #include "slots/machines/spotlight/Spotlight.h"
 #include "slots/machines/stonepairs/StonePairs.h"
+#include "slots/machines/tapping/Tapping.h"
 
 namespace zumo {
 
@@ -42,6 +43,7 @@ void installHouseMachines(Context& context) {
     installStonePairs(games);
     installSpotlight(machines, games);
     installNineReels(machines, games);
+    installTapping(machines, games);
 }
 
 } // namespace zumo

@@ -1,0 +1,289 @@
+#include "slots/machines/tapping/BigSpin.h"
+
+#include "runtime/motion/Timeline.h"
+#include "runtime/motion/Tween.h"
+#include "slots/core/Assets.h"
+#include "slots/core/Formats.h"
+#include "slots/machines/tapping/Layout.h"
+#include "slots/shell/Layout.h"
+#include "spriter/SpriterMCFactory.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::size_t mostSpins = 3;
+constexpr double round = 2 * std::numbers::pi, slice = round / BonusGameCOCBigSpin::slices;
+constexpr double speed = 1.25 * std::numbers::pi; ///< a second, until the wheel runs down
+
+auto places() { return SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAME_COC_BIG_SPIN); }
+auto textPlaces() { return SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAME_COC_BIG_SPIN_MEDIATOR); }
+} // namespace
+
+void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
+    _clock = Ref<Clock>(&clock);
+    auto picture = [&](const char* name) {
+        auto texture = pictures.getTexture(text(vo().assets["assets"][name]));
+        if (!texture) throw std::runtime_error(fmt::format("there is no picture of {}", name));
+        return texture;
+    };
+    auto at = places();
+    add<Image>(background);
+    _wheel = add<Sprite>();
+    _wheel->setPosition(at[0], at[1]);
+    auto disc = _wheel->add<Image>(picture("wheel"));
+    disc->centerPivot();
+    disc->setPosition(0, 0);
+    _pointer = add<Image>(picture("pointer"));
+    _pointer->setPivot(_pointer->width() / 2, _pointer->height() / 4);
+    _pointer->setPosition(at[2], at[3]);
+    _bust = picture("bust");
+
+    _lady = SpriterMCFactory::generateInstance(LADY, SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    _lady->setPosition(at[4], at[5]);
+    _lady->setTouchable(false);
+    addChild(_lady);
+    playLady("breathing_front", "");
+    addButton(pictures, "spin_button", 0, SPIN_CLICK);
+    addButton(pictures, "takewin_button", 1, COLLECTWIN_CLICK);
+
+    auto row = textPlaces();
+    for (std::size_t i = 0; i < textCount; ++i) {
+        auto box = row.subspan(5 * i, 5);
+        _texts[i] = add<TextField>(
+            box[0], box[1], "",
+            TextStyle{.font = "FuturaCondensedExtraBold", .size = box[2], .color = i == score ? 0xFFF04Au : 0xFFFFFFu});
+        _texts[i]->setAutoFit(true);
+        _texts[i]->setTouchable(false);
+        _texts[i]->centerPivot();
+        _texts[i]->setPosition(box[3], box[4]);
+    }
+    setText(score, "0");
+}
+
+void BonusGameCOCBigSpin::addButton(const AnimationsPool& pictures, const char* name, std::size_t place,
+                                    EventType says) {
+    auto button = pictures.getAnimation(text(vo().assets["assets"][name]));
+    if (!button) throw std::runtime_error(fmt::format("there is no {}", name));
+    button->centerPivot();
+    button->setPosition(places()[6 + 2 * place], places()[7 + 2 * place]);
+    button->addListener(Button::TRIGGERED, this, [this, says](Event&) { dispatchNativeEvent(says); });
+    addChild(button);
+    _buttons[place] = button;
+}
+
+void BonusGameCOCBigSpin::setWheelValues(const Value& row) {
+    const double size = textPlaces()[25], rim = textPlaces()[26];
+    for (std::size_t i = 0; i < slices; ++i) {
+        const auto value = whole(row[i]);
+        if (_slices.size() <= i) {
+            auto here = _wheel->add<Sprite>();
+            here->setRotation(static_cast<double>(i) * slice);
+            _slices.push_back(here);
+            double y = -rim;
+            for (char digit : fmt::to_string(value)) { // from the rim to the middle
+                auto field = here->add<TextField>(2 * size, 1.4 * size, std::string(1, digit),
+                                                  TextStyle{.font = "FuturaCondensedExtraBold",
+                                                            .size = size,
+                                                            .color = 0xFFFFFF,
+                                                            .outlineWidth = size / 7,
+                                                            .outlineColor = 0x4A0A18});
+                field->centerPivot();
+                field->setPosition(0, y);
+                y += size * 0.92;
+            }
+        } else if (value == 0 && _covered.insert(i).second) {
+            auto cover = _slices[i]->add<Image>(_bust);
+            cover->centerPivot();
+            cover->setPosition(0, -rim + size * 0.4);
+            cover->setScale(2);
+            cover->setAlpha(0);
+            animate(*_clock, this, cover, 0.5, ease::backOut).scale(1).alpha(1);
+        }
+    }
+}
+
+void BonusGameCOCBigSpin::updateBtnsState(bool canSpin, bool canCollect) {
+    _buttons[0]->setEnabled(canSpin);
+    _buttons[1]->setEnabled(canCollect);
+}
+
+void BonusGameCOCBigSpin::countScore(std::int64_t coins) {
+    animate(*_clock, this, 0.8, ease::linear)
+        .number(static_cast<double>(_shown), static_cast<double>(coins),
+                [this](double now) { setText(score, formatUint(std::llround(now))); });
+    _shown = coins;
+}
+
+void BonusGameCOCBigSpin::playLady(const char* animation, const char* then) {
+    const std::string next = then;
+    _lady->removeListeners(this);
+    _lady->setAnimationByName(animation, false);
+    _lady->setLoop(next.empty());
+    _lady->setCurrentFrame(0);
+    _lady->play();
+    if (!next.empty())
+        _lady->addListener(SpriterMC::COMPLETE, this, [this, next](Event&) { playLady(next.c_str(), ""); });
+}
+
+void BonusGameCOCBigSpin::turnTo(double angle) {
+    if (std::floor(angle / slice + 0.5) != std::floor(_angle / slice + 0.5)) {
+        stopMotionsOf(_pointer.get());
+        _pointer->setRotation(-0.5);
+        animate(*_clock, this, _pointer, 0.14).rotation(0);
+        dispatchNativeEvent(POINTER_SWING);
+    }
+    _angle = angle;
+    _wheel->setRotation(std::fmod(angle, round));
+}
+
+void BonusGameCOCBigSpin::startRotationOfWheel() {
+    playLady("lever_pulling", "breathing_profile");
+    _clock->after(0.7, this, [this] {
+        // As long as nobody says where, it just goes on.
+        constexpr double hours = 3600;
+        _turning =
+            animate(*_clock, this, hours, ease::linear).number(_angle, _angle + hours * speed, [this](double to) {
+                turnTo(to);
+            });
+        if (auto slice = std::exchange(_stop, {})) runDown(*slice);
+    });
+}
+
+void BonusGameCOCBigSpin::stopAt(std::size_t slice) {
+    if (_turning)
+        runDown(slice);
+    else
+        _stop = slice;
+}
+
+void BonusGameCOCBigSpin::runDown(std::size_t place) {
+    std::exchange(_turning, nullptr)->stop();
+    const double missing = std::fmod(2 * round - static_cast<double>(place) * slice - std::fmod(_angle, round), round);
+    const double way = 2 * round + missing;
+    // Begins as fast as it turned until now.
+    animate(*_clock, this, 2 * way / speed, ease::quadOut)
+        .number(_angle, _angle + way, [this](double to) { turnTo(to); })
+        .onEnd([this] { dispatchNativeEvent(STOPPED); });
+}
+
+void BonusGameCOCBigSpin::showResult(std::size_t place, bool isWin) {
+    playLady(isWin ? "Animation_smile" : "Animation_sad", "breathing_front");
+    auto grow = make<Timeline>(this);
+    grow->then(tween(this, _slices[place], 0.6, ease::backOut).scale(isWin ? 1.2 : 0.9));
+    grow->wait(0.6);
+    grow->then(tween(this, _slices[place], 0.4).scale(1));
+    grow->start(*_clock);
+}
+
+void BonusGameCOCBigSpinMediator::init() {
+    auto lady = config->getAsset(text(vo().assets["scml_asset_ids"]["lady_anim"]));
+    if (!lady) throw std::runtime_error("it has no lady");
+    SpriterMCFactory::loadRig(BonusGameCOCBigSpin::LADY, lady->remoteUrl,
+                              {.atlas = room->animations().getAtlasPool("coc_bigspin")});
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(vo().assets["assets"]["bg"]),
+                             AssetLoaded(this,
+                                         [this](const AssetContent& art) {
+                                             guard([&] {
+                                                 _background = art.as<Texture>();
+                                                 begin();
+                                             });
+                                         }),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    listenToView(BonusGameCOCBigSpin::SPIN_CLICK, &BonusGameCOCBigSpinMediator::onSpin);
+    listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);
+    listenToView(BonusGameCOCBigSpin::STOPPED, &BonusGameCOCBigSpinMediator::onRotationComplete);
+    view().nativeDispatcher().addListener(BonusGameCOCBigSpin::POINTER_SWING, this,
+                                          [this](Event&) { playSound("S_105", "wheelSpin"); });
+    // Turns that were made before the game was cut off still count.
+    _spinsCount = mostSpins - static_cast<std::size_t>(whole(initData()["choices_left"]));
+    _totalWinValue = whole(initData()["bonus_wins"]);
+    _isConsolation = whole(initData()["is_consolation"]) == 1;
+}
+
+void BonusGameCOCBigSpinMediator::showIntro() {
+    if (_spinsCount == mostSpins) return makeGameEndCall(); // only the end is missing
+    playSound("S_260", "bonus_intro");
+    BonusGameMediator::showIntro("Bonus_Intro", Value::record());
+}
+
+void BonusGameCOCBigSpinMediator::onIntroComplete() {
+    _introduced = true;
+    playLoop("S_94", "bonus_bg_loop");
+    begin();
+}
+
+void BonusGameCOCBigSpinMediator::begin() {
+    if (!_introduced || !_background) return;
+    screen().initView(_background, room->animations(), *clock);
+    screen().setWheelValues(initData()["display"][0]);
+    screen().countScore(_totalWinValue * bet());
+    offerSpin();
+}
+
+void BonusGameCOCBigSpinMediator::offerSpin() {
+    screen().setWheelValues(initData()["display"][_spinsCount]);
+    screen().setText(BonusGameCOCBigSpin::message, _totalWinValue > 0 ? "TAKE WIN OR SPIN AGAIN!" : "SPIN THE WHEEL");
+    screen().updateBtnsState(true, _totalWinValue > 0);
+}
+
+void BonusGameCOCBigSpinMediator::onSpin() {
+    guard([this] {
+        screen().updateBtnsState(false, false);
+        screen().setText(BonusGameCOCBigSpin::message, "");
+        start();
+        makeGameStartCall(Value::record({{"level", _spinsCount + 1}}));
+        screen().startRotationOfWheel();
+    });
+}
+
+void BonusGameCOCBigSpinMediator::gameStartCallListener(const Value& answer) {
+    _stopPosition = static_cast<std::size_t>(whole(answer["win_position"]));
+    if (_stopPosition >= BonusGameCOCBigSpin::slices) throw std::runtime_error("the wheel has no such slice");
+    _isConsolation = whole(answer["is_consolation"]) == 1;
+    screen().stopAt(_stopPosition);
+}
+
+void BonusGameCOCBigSpinMediator::onRotationComplete() {
+    guard([this] {
+        const auto value = whole(initData()["display"][_spinsCount][_stopPosition]);
+        _totalWinValue = value > 0 ? _totalWinValue + value : 0;
+        ++_spinsCount;
+        playSound(value > 0 ? "S_95" : "S_96", value > 0 ? "bonus_win" : "bonus_loss");
+        screen().showResult(_stopPosition, value > 0);
+        after(0.8, [this, value] {
+            screen().setText(BonusGameCOCBigSpin::award, formatUint(value));
+            screen().setText(BonusGameCOCBigSpin::bet, "x " + formatUint(bet()));
+            screen().setText(BonusGameCOCBigSpin::product, formatUint(value * bet()));
+            screen().countScore(_totalWinValue * bet());
+            playSound(room->sound("coin_loop"), "coinTally");
+        });
+        const bool isOver = value == 0 || _spinsCount == mostSpins;
+        after(3, [this, isOver] { isOver ? collectWin() : offerSpin(); });
+    });
+}
+
+void BonusGameCOCBigSpinMediator::collectWin() {
+    guard([this] {
+        playSound("S_102", "bonus_result");
+        screen().updateBtnsState(false, false);
+        endGame();
+        makeGameEndCall();
+    });
+}
+
+void BonusGameCOCBigSpinMediator::gameEndCallListener(const Value& answer) {
+    showSummary(
+        _isConsolation ? "Bonus_Summarry_Fail" : "Bonus_Summarry_Win",
+        Value::record(
+            {{"winnings", whole(answer["bonusActualWins"])}, {"reward", whole(answer["bonusWins"])}, {"bet", bet()}}));
+}
+
+void installBigSpin(BonusGames& games) {
+    games.add<BonusGameCOCBigSpin, BonusGameCOCBigSpinMediator>(".coc.BonusGameCOCBigSpin");
+    games.addFiller(".coc.BonusGameCOCIntroPopupFormater", {});
+    games.addFiller(
+        ".coc.BonusGameCOCSummaryPopupFormater",
+        {{{"reward_txt", "reward"}, {"bet_txt", "bet"}, {"bonus1_txt", "winnings"}, {"bonus_txt", "winnings"}}});
+}
+
+} // namespace zumo

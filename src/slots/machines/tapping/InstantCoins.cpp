@@ -1,0 +1,30 @@
+#include "slots/machines/tapping/InstantCoins.h"
+
+namespace zumo {
+
+namespace {
+struct Theme {
+    std::string_view game, id, summary;
+    double delay; ///< seconds in which the number is left to the player
+};
+constexpr Theme themes[] = {{".tst.ww.BonusGameTSTWW", "28", "Bonus_TST_Summarry_Win_2", 2},
+                            {".mob.freeMoney.BonusGameMOBFM", "36", "Bonus_MOB_Summarry_Win_2", 3}};
+} // namespace
+
+void BonusGameTSTWWMediator::onIntroComplete() {
+    makeGameEndCall(Value::record({{"coins", text(initData()["coins"])}}));
+}
+
+void BonusGameTSTWWMediator::gameEndCallListener(const Value& answer) {
+    auto& theme = *std::ranges::find(themes, vo().game, &Theme::game);
+    // Who was away when they were won has seen no number yet.
+    if (vo().isResumed()) return showSummary(theme.summary, Value::record({{"winnings", whole(answer["totalWin"])}}));
+    after(theme.delay, [this] { summaryPopupCallback(); });
+}
+
+void installInstantCoins(BonusGames& games) {
+    for (auto& theme : themes)
+        games.add<BonusGameTSTWW, BonusGameTSTWWMediator>(std::string(theme.game), {std::string(theme.id)});
+}
+
+} // namespace zumo

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "slots/bonus/BonusGame.h"
+
+namespace zumo {
+
+/// Coins whose number the tapped symbol has shown already: they only have to be paid.
+class BonusGameTSTWW final : public BonusGame {};
+
+class BonusGameTSTWWMediator final : public BonusGameMediator {
+    void onIntroComplete() override;
+    void gameEndCallListener(const Value& answer) override;
+};
+
+void installInstantCoins(BonusGames& games);
+
+} // namespace zumo

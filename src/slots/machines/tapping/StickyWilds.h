@@ -1,0 +1,88 @@
+#pragma once
+
+#include "slots/machines/tapping/TappingMachine.h"
+#include "slots/room/RoomModel.h"
+#include "slots/spin/BonusActions.h"
+
+namespace zumo {
+
+/// Machines whose bonus symbols hide what they have won until the player taps one of them. One of the bonuses is free
+/// spins in which wild symbols stay where they are.
+class Ext_TST_16_RoomModel final : public RoomModel {
+public:
+    Ext_TST_16_RoomModel() { isPlayAmbientSound = true; }
+
+    ActionList getSpinResultActionList(const SpinVO& spin) const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+};
+
+class Ext_TST_16_SlotMachineModel final : public SlotMainMachineModel {
+public:
+    const Class* viewClass() const override;
+    MachineSpinVO getSpinVO() const override;
+
+protected:
+    void arrangeReel(ReelVO& reel) const override;
+};
+
+class Ext_TST_16_ReelView final : public ReelView {
+public:
+    /// Shows another symbol in a row until the reel moves.
+    void replace(int row, const SymbolVO& symbol) { symbolIn(row).show(symbol); }
+};
+
+/// Wild symbols that stay lie on the reels as long as these stand, and above them while they turn.
+class Ext_TST_16_MachineView final : public TappingMachineView {
+public:
+    /// A reel and a row of it.
+    using Cell = std::pair<int, int>;
+    void showStickyWilds(const std::vector<Cell>& cells, const SymbolVO& wild, const Ref<Texture>& glow);
+
+    void startSpin(const MachineSpinVO& spin) override;
+
+private:
+    std::vector<Cell> _cells;
+    Ref<Sprite> _stickyContainer;
+};
+
+class Ext_TST_16_MachineMediator final : public SlotMainMachineMediator {
+public:
+    void onRegister() override;
+
+private:
+    Ext_TST_16_MachineView& machine() const { return dynamic_cast<Ext_TST_16_MachineView&>(view()); }
+    void onDisplayView(OfferEvent& event);
+    void onTap(TappedSymbol& symbol);
+    void showCoins(TappedSymbol& symbol);
+    void startPickedBonus();
+    void onShowStickyBonus(SlotMachineEvent& event);
+    void onMachineLoaded(SlotMachineEvent& event);
+    void showStickyWilds(const Value& display);
+
+    Ref<BonusTrigger> _bonus;
+    Inject<Clock> clock{"room"};
+};
+
+/// "PickMeEvent"s
+namespace pickMe {
+/// Carries an OfferEvent: its symbols wait for the player.
+inline constexpr EventType DISPLAY_VIEW{"PickMeEvent.displayView"};
+/// One of them has told what was won.
+inline constexpr EventType START_PICKED_BONUS{"PickMeEvent.startPickedBonus"};
+/// The data is what the server wants to be seen: for each reel the symbols' ids from the top.
+inline constexpr EventType SHOW_STICKY_BONUS{"PickMeEvent.showStickyBonus"};
+} // namespace pickMe
+
+/// Leaves it to the player to find out which bonus it is.
+class Ext_TST_16_ActionTriggerBonus final : public ActionTriggerBonus {
+    void playBonusSymbolAnimation() override;
+    void onPicked();
+};
+
+class ActionStickyWildSymbols final : public SpinAction {
+    void execute() override;
+};
+
+void installStickyWilds(SlotRoomExtendedVersions& machines);
+
+} // namespace zumo

@@ -1,0 +1,19 @@
+#include "slots/machines/tapping/Tapping.h"
+
+#include "slots/machines/tapping/BigSpin.h"
+#include "slots/machines/tapping/InstantCoins.h"
+#include "slots/machines/tapping/QuickPay.h"
+#include "slots/machines/tapping/StickyWilds.h"
+#include "slots/machines/tapping/TileMatch.h"
+
+namespace zumo {
+
+void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games) {
+    installStickyWilds(machines);
+    installTileMatch(games);
+    installInstantCoins(games);
+    installQuickPay(machines, games);
+    installBigSpin(games);
+}
+
+} // namespace zumo

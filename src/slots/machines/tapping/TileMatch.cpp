@@ -1,0 +1,235 @@
+#include "slots/machines/tapping/TileMatch.h"
+
+#include "runtime/motion/Tween.h"
+#include "runtime/vector/Stage.h"
+#include "slots/core/Assets.h"
+#include "slots/core/Formats.h"
+
+namespace zumo {
+
+namespace {
+struct Theme {
+    std::string_view game;
+    std::vector<std::string> ids;
+    std::string_view intro, summary;                  ///< parts of the art
+    std::string_view begins, loop, turn, match, ends; ///< sounds
+};
+
+const Theme themes[] = {
+    {".tst.monster.BonusGameTSTMonster",
+     {"27"},
+     "bonusMonsterIntro",
+     "bonusMonsterSummarry",
+     "S_457",
+     "S_455",
+     "S_460",
+     "S_459",
+     "S_458"},
+    {".mob.monkeyMatcher.BonusGameMOBMatcher",
+     {"35"},
+     "bonusMonkeyIntro",
+     "bonusMonkeySummarry",
+     "",
+     "S_570",
+     "S_579",
+     "S_578",
+     "S_620"},
+};
+
+const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+
+constexpr int alike = 3;
+
+/// "tile0_mc", "tile1_mc" and so on, as far as there are any.
+std::vector<vec::Clip*> numbered(const vec::Clip& board, std::string_view name) {
+    std::vector<vec::Clip*> clips;
+    while (auto* clip = board.find<vec::Clip>(fmt::format("{}{}_mc", name, clips.size()))) clips.push_back(clip);
+    return clips;
+}
+} // namespace
+
+void BonusGameTSTMonster::initMonsterGameView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock) {
+    _board = board;
+    _clock = Ref<Clock>(&clock);
+    if (place) VistrelSprite::add<Image>(place);
+    _bonus.field = board->find<vec::TextField>("bonusWin_txt");
+    _ladder.field = board->find<vec::TextField>("bonusWin");
+    if (_ladder.field) _ladder.field->setText("");
+    if (auto* win = board->find<vec::Clip>("tileWinAnim_mc")) win->setVisible(false);
+    for (auto* rung : numbered(*board, "highlite")) rung->setVisible(false);
+    _tiles = numbered(*board, "tile");
+    _tiles.resize(std::min(_tiles.size(), vo().trigger->initData["positions"].size()));
+    for (std::size_t i = 0; i < _tiles.size(); ++i) {
+        _tiles[i]->setMouseChildren(false);
+        _tiles[i]->setButtonMode(true);
+        _tiles[i]->addListener(vec::MouseEvent::CLICK, this, [this, i](Event&) { turn(i); });
+    }
+}
+
+void BonusGameTSTMonster::turn(std::size_t tile) {
+    if (_matched || std::ranges::find(_picks, tile) != _picks.end()) return;
+    auto& data = vo().trigger->initData;
+    const auto symbol = static_cast<std::size_t>(whole(data["positions"][tile]));
+    _picks.push_back(tile);
+    _tiles[tile]->setMouseEnabled(false);
+    _matched = ++_seen[symbol] == alike;
+    if (_matched)
+        for (auto* other : _tiles) other->setMouseEnabled(false);
+    dispatchNativeEvent(_matched ? TILE_MATCHED : TILE_CLICKED);
+    if (!_matched && _picks.size() >= 3) climb();
+
+    ++_turning;
+    auto* shown = face(tile);
+    if (shown) shown->gotoAndStop(static_cast<int>(symbol) + 1);
+    play(_tiles[tile], 2, [this, shown, symbol] {
+        play(shown ? shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)) : nullptr, 1, [this, symbol] {
+            if (--_turning == 0 && _matched) celebrate(symbol);
+        });
+    });
+    add(_bonus, number(data["item_value"][symbol]) * number(data["lines"]));
+}
+
+void BonusGameTSTMonster::climb() {
+    auto& data = vo().trigger->initData;
+    if (auto* rung = _board->find<vec::Clip>(fmt::format("highlite{}_mc", _picks.size() - 3))) {
+        rung->setVisible(true);
+        rung->setAlpha(0);
+        animate(*_clock, this, rung, 1, ease::linear).alpha(1);
+    }
+    // Some servers name the rungs instead of listing them.
+    auto& awards = data["ladder_awards"];
+    const auto step = _picks.size() - 1;
+    const auto& award = awards.isRecord() ? awards.members().at(step).second : awards[step];
+    add(_ladder, number(award) * number(data["lines"]));
+}
+
+void BonusGameTSTMonster::add(Total& total, double worth, const std::function<void()>& ended) {
+    total.worth += worth;
+    if (total.counting) total.counting->stop();
+    total.counting = animate(*_clock, this, 1, ease::linear)
+                         .number(total.shown, total.worth,
+                                 [&total](double now) {
+                                     total.shown = now;
+                                     if (total.field) total.field->setText(formatUint(std::llround(now)));
+                                 })
+                         .onEnd([ended] {
+                             if (ended) ended();
+                         });
+    if (&total == &_bonus) dispatchNativeEvent(PLAY_COIN_SOUND);
+}
+
+void BonusGameTSTMonster::celebrate(std::size_t symbol) {
+    for (auto tile : _picks)
+        if (looselyEqual(vo().trigger->initData["positions"][tile], symbol))
+            if (auto* shown = face(tile)) play(shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)), 2);
+    _clock->after(1, this, [this] {
+        auto* win = _board->find<vec::Clip>("tileWinAnim_mc");
+        if (win) win->setVisible(true);
+        play(win, 1, [this, win] {
+            if (win) win->setVisible(false);
+            auto* ladder = _board->find<vec::Clip>("ladderBonus");
+            play(ladder, 2, [this] { add(_bonus, _ladder.worth, [this] { dispatchNativeEvent(BONUS_END); }); });
+        });
+    });
+}
+
+void BonusGameTSTMonster::play(vec::Clip* clip, int frame, const std::function<void()>& ended) {
+    const auto finish = [ended] {
+        if (ended) ended();
+    };
+    if (!clip || clip->totalFrames() < 2) return finish();
+    clip->setLooping(false);
+    clip->removeListeners(vec::Clip::COMPLETE, this);
+    clip->addListener(vec::Clip::COMPLETE, this, [this, clip, finish](Event&) {
+        clip->removeListeners(vec::Clip::COMPLETE, this);
+        finish();
+    });
+    clip->gotoAndPlay(frame);
+}
+
+void BonusGameTSTMonster::cleanUp() {
+    if (auto board = std::exchange(_board, nullptr)) board->cleanUp();
+    _tiles.clear();
+    BonusGame::cleanUp();
+}
+
+void BonusGameTSTMonsterMediator::init() {
+    auto load = [this](const std::string& asset, auto arrived) {
+        dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset,
+                                 AssetLoaded(this,
+                                             [this, arrived](const AssetContent& art) {
+                                                 guard([&] {
+                                                     arrived(art);
+                                                     begin();
+                                                 });
+                                             }),
+                                 Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    };
+    load(vo().asset("bonus_game_asset_id"), [this](auto& art) { _board = art.template as<vec::Clip>(); });
+    load(vo().asset("bg_asset_id"), [this](auto& art) { _place = art.template as<Texture>(); });
+    listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
+    auto& theme = themeOf(vo());
+    auto hear = [this](EventType type, std::string sound, std::string key) {
+        view().nativeDispatcher().addListener(type, this, [=, this](Event&) { playSound(sound, key); });
+    };
+    hear(BonusGameTSTMonster::TILE_CLICKED, std::string(theme.turn), "tile_clicked");
+    hear(BonusGameTSTMonster::TILE_MATCHED, std::string(theme.match), "tile_matched");
+    hear(BonusGameTSTMonster::PLAY_COIN_SOUND, room->sound("coin_loop"), "coinTally");
+}
+
+void BonusGameTSTMonsterMediator::showIntro() {
+    auto& theme = themeOf(vo());
+    playSound(std::string(theme.begins), "bonus_intro");
+    BonusGameMediator::showIntro(theme.intro, Value::record());
+}
+
+void BonusGameTSTMonsterMediator::onIntroComplete() {
+    _introduced = true;
+    playLoop(std::string(themeOf(vo()).loop), "bonus_bg_loop");
+    begin();
+}
+
+void BonusGameTSTMonsterMediator::begin() {
+    if (!_introduced || !_board || !_place || _board->parent()) return;
+    screen().initMonsterGameView(_board, _place, *clock);
+    viewPort->flashDisplaysContainer->addChild(_board);
+    _board->setAlpha(0);
+    animate(*clock, this, _board, 0.3, ease::linear).alpha(1);
+}
+
+void BonusGameTSTMonsterMediator::onBonusEnd() {
+    guard([this] {
+        stopSound("bonus_bg_loop");
+        endGame();
+        auto picks = Value::list();
+        for (auto tile : screen().symUserPickTileList()) picks.push(tile);
+        makeGameEndCall(Value::record({{"coins", ""}, {"picks", picks}}));
+    });
+}
+
+void BonusGameTSTMonsterMediator::gameEndCallListener(const Value& answer) {
+    auto& theme = themeOf(vo());
+    playSound(std::string(theme.ends), "bonus_result");
+    const auto won = whole(answer["bonusActualWins"]);
+    showSummary(theme.summary, Value::record({{"winnings", won},
+                                              {"bonusWin", whole(answer["bonusWins"])},
+                                              {"betPerLine", whole(answer["bet_per_line"])},
+                                              {"totalWin", whole(answer["totalWin"])}}));
+}
+
+void BonusGameTSTMonsterMediator::tidyUp() {
+    for (auto* key : {"bonus_intro", "bonus_bg_loop", "tile_clicked", "bonus_result"}) stopSound(key);
+}
+
+void installTileMatch(BonusGames& games) {
+    for (auto& theme : themes)
+        games.add<BonusGameTSTMonster, BonusGameTSTMonsterMediator>(std::string(theme.game), theme.ids);
+    for (auto* filler : {".tst.monster.BonusGameTSTMonsterSummaryPopupFormater",
+                         ".mob.monkeyMatcher.BonusGameMOBMatcherSummaryPopupFormater"})
+        games.addFiller(filler, {{{"winnings_txt", "totalWin"},
+                                  {"bonusWin", "bonusWin"},
+                                  {"totalBet", "betPerLine"},
+                                  {"totalBonusWin", "winnings"}}});
+}
+
+} // namespace zumo

@@ -1,0 +1,175 @@
+#include "slots/bonus/BonusConsole.h"
+#include "slots/machines/tapping/StickyWilds.h"
+#include "slots/machines/tapping/TileMatch.h"
+#include "slots/toolkit/DigitalNumberSprite.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+constexpr Point start{640, 644}, closeSummary{640, 620};
+
+/// A player who taps the symbols on the reels.
+class TappingPlayTest : public testing::Test, protected PlayedGame {
+protected:
+    TappingPlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+    }
+
+    bool inBonus() { return !all<BonusGame>().empty(); }
+    /// Spins until symbols wait for a tap.
+    std::vector<TappedSymbol*> offered(const std::string& wish) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", {}}})", wish));
+        press(Console::spin);
+        until("symbols to tap", [&] { return !all<TappedSymbol>().empty(); });
+        return all<TappedSymbol>();
+    }
+    void untilOver() {
+        until("end of the bonus game", [&] {
+            program.click(closeSummary);
+            return !inBonus();
+        });
+        finishSpin();
+        EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+    }
+};
+
+TEST_F(TappingPlayTest, ASymbolTellsTheCoinsThatItHolds) {
+    enter("216");
+    int paid = 0;
+    bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [&](Event& event) {
+        paid += dynamic_cast<AMFCallEvent&>(event).call->api == "BonusGame.gameEnd";
+    });
+    const auto before = player().coins(); // the doors give back the bet, and lines may win
+    auto symbols = offered(R"("bonus": "28", "pick": 12)");
+    ASSERT_GE(symbols.size(), 3u);
+    wait(5);
+    EXPECT_FALSE(inBonus()) << "nobody has tapped";
+    for (auto* symbol : symbols) program.click(*symbol);
+    until("coins", [&] { return !all<DigitalNumberSprite>().empty(); });
+    ASSERT_EQ(all<DigitalNumberSprite>().size(), 1u);
+    EXPECT_EQ(all<DigitalNumberSprite>()[0]->text(), "1,200");
+    until("bonus", [&] { return inBonus(); });
+    untilOver();
+    EXPECT_EQ(paid, 1);
+    EXPECT_GE(player().coins(), before + 1200);
+    spin();
+    EXPECT_TRUE(all<TappedSymbol>().empty());
+}
+
+TEST_F(TappingPlayTest, WildsStayUntilTheLastFreeSpin) {
+    enter("216");
+    program.click(*offered(R"("bonus": "26", "spins": 5)")[0]);
+    std::set<std::size_t> stuck;
+    int spins = 0;
+    bus().addListener(BonusFreeSpinWinEvent::UPDATE, game.get(), [&](Event&) {
+        // The bonus's own machine is the last one.
+        auto cells = seen();
+        cells.erase(cells.begin(), cells.end() - 15);
+        for (auto cell : stuck) EXPECT_EQ(cells[cell], "241") << "spin " << spins;
+        for (std::size_t cell = 0; cell < cells.size(); ++cell)
+            if (cells[cell] == "241") stuck.insert(cell);
+        ++spins;
+    });
+    until("free spins", [&] {
+        program.click(start);
+        return !all<BonusFreeSpinConsole>().empty();
+    });
+    untilOver();
+    EXPECT_EQ(spins, 5);
+    EXPECT_GE(stuck.size(), 2u);
+}
+
+TEST_F(TappingPlayTest, TilesPayWhatTheyShow) {
+    enter("216");
+    program.click(*offered(R"("bonus": "27")")[0]);
+    auto shown = [&](std::string_view name) -> vec::Clip* {
+        return get<ViewPort>()->flashDisplaysContainer->find<vec::Clip>(name);
+    };
+    until("tiles", [&] {
+        if (!shown("tile0_mc")) program.click(start);
+        return shown("tile0_mc") != nullptr;
+    });
+    wait(1);
+    auto& screen = *all<BonusGameTSTMonster>().at(0);
+    auto won = player().coins();
+    int ended = 0;
+    screen.nativeDispatcher().addListener(BonusGameTSTMonster::BONUS_END, game.get(), [&](Event&) { ++ended; });
+    for (int tile = 0; tile < 18; ++tile) {
+        program.click({356.0 + 158 * (tile % 6), 196.0 + 158 * (tile / 6)});
+        wait(0.2);
+    }
+    EXPECT_GE(screen.symUserPickTileList().size(), 3u);
+    EXPECT_LE(screen.symUserPickTileList().size(), 13u) << "three are alike by then";
+    until("sum", [&] { return ended > 0; });
+    auto* total = get<ViewPort>()->flashDisplaysContainer->find<vec::TextField>("bonusWin_txt");
+    ASSERT_TRUE(total);
+    auto text = total->text();
+    std::erase(text, ',');
+    untilOver();
+    EXPECT_GE(player().coins() - won, std::stoll(text) * 5) << "at 5 coins a line";
+}
+
+TEST_F(TappingPlayTest, ACannonFiresThePrizeAndTheOthersShowWhatWasMissed) {
+    enter("201");
+    const auto before = player().coins();
+    auto cannons = offered(R"("bonus": "4", "pick": 15)");
+    ASSERT_GE(cannons.size(), 3u);
+    program.click(*cannons[2]);
+    wait(1.5);
+    std::multiset<std::string> amounts;
+    for (auto* cannon : cannons) {
+        std::vector<TextField*> texts; // an amount and its shadow
+        collect(*cannon, texts);
+        ASSERT_EQ(texts.size(), 2u);
+        amounts.insert(texts[1]->text());
+        EXPECT_EQ(texts[1]->text() == "1.5K", cannon == cannons[2]);
+    }
+    EXPECT_EQ(amounts.count("1.5K"), 1u);
+    untilOver();
+    EXPECT_GE(player().coins(), before + 1500);
+}
+
+TEST_F(TappingPlayTest, TheWheelGoesOnWithWhatItHasBroughtAfterACut) {
+    constexpr Point takeWin{430, 744}, spinWheel{850, 744};
+    enter("201");
+    const auto screenSays = [&](std::string_view wanted) {
+        std::vector<TextField*> texts;
+        if (inBonus()) collect(*all<BonusGame>()[0], texts);
+        return std::ranges::any_of(texts, [&](auto* field) { return field->text() == wanted; });
+    };
+    const auto untilSays = [&](std::string_view wanted) {
+        until(wanted, [&] {
+            if (!screenSays(wanted)) program.click(start);
+            return screenSays(wanted);
+        });
+    };
+    next(R"({"call": "Game.machineSpin", "bonus": "1", "busts": [0, 0, 16]})");
+    press(Console::spin);
+    untilSays("SPIN THE WHEEL");
+    next(R"({"call": "BonusGame.gameStart", "pick": 3})");
+    program.click(spinWheel);
+    untilSays("TAKE WIN OR SPIN AGAIN!");
+    EXPECT_TRUE(screenSays("1,500")) << "15 bets of 100";
+    next(R"({"call": "BonusGame.gameStart", "err": 7})");
+    program.click(spinWheel);
+    until("end of a game that cannot go on", [&] { return !inBonus(); });
+    finishSpin();
+    leave();
+
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "201");
+    untilSays("TAKE WIN OR SPIN AGAIN!");
+    wait(1);
+    EXPECT_TRUE(screenSays("1,500"));
+    const auto before = player().coins();
+    program.click(takeWin);
+    untilOver();
+    EXPECT_EQ(player().coins(), before + 1500);
+}
+
+} // namespace
+} // namespace zumo
