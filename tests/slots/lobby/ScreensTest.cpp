@@ -47,13 +47,13 @@ protected:
 };
 
 TEST_F(ScreensTest, AGuestSeesWhatTheServerKnowsOfHim) {
-    next(R"({"call": "User.get", "answer": {"userinfo": {"coins": 5123456789, "level": "4", "name": "Ada"}}})");
+    next(R"({"call": "User.get", "answer": {"userinfo": {"coins": 5123456789, "level": "2", "name": "Ada"}}})");
     enterLobby();
     EXPECT_TRUE(canRead("5,123,456,789"));
-    EXPECT_TRUE(canRead("4"));
+    EXPECT_TRUE(canRead("2"));
     EXPECT_EQ(get<User>()->vo().name, "Ada");
-    EXPECT_TRUE(canRead("UNLOCK AT LEVEL 6"));
-    EXPECT_FALSE(canRead("UNLOCK AT LEVEL 3"));
+    EXPECT_TRUE(canRead("UNLOCK AT LEVEL 3"));
+    EXPECT_FALSE(canRead("UNLOCK AT LEVEL 2"));
     until("company", [this] { return get<SmartFoxConnector>()->hasJoined(); });
 }
 
