@@ -149,7 +149,7 @@ void makeWheel(Product& product, const Machine& machine, const Bonus& bonus) {
     };
     leave("wheel", wheel(values, s), true);
     leave("Wheel_Bg", stand(s), true);
-    leave("wheel_top", hub(Frame(*machine.theme).figure, s));
+    leave("wheel_top", hub(Frame(*machine.theme).figure, s), true);
     leave("pointer", pointer(false, s));
     leave("pointer_glow", pointer(true, s));
     leave("arrow", arrow(s));

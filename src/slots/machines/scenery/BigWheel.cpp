@@ -68,17 +68,20 @@ void Ext_WOF_26_SlotMachineMediator::onReelLanded(ReelEvent& event) {
             playSound(fmt::format("S_{}", 737 + event.reel), fmt::format("Scatter0{}", event.reel + 1));
 }
 
-void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& stand, const Ref<Texture>& wheel) {
+void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& stand,
+                           const std::vector<Ref<Texture>>& wheel) {
     _backdrop = add<Sprite>();
     if (backdrop) _backdrop->add<Image>(backdrop);
     _wheel = add<Sprite>();
     auto place = SlotViewConfig::row(Room::WOF_BONUS_WHEEL_SPIN_POS);
-    for (auto& texture : {stand, wheel}) {
-        if (!texture) continue;
+    auto addPart = [&](const Ref<Texture>& texture, double pivotY) {
+        if (!texture) return;
         auto image = _wheel->add<Image>(texture);
-        image->setPivot(texture->width() / 2, texture == stand ? 0 : texture->height() / 2);
+        image->setPivot(texture->width() / 2, texture->height() * pivotY);
         image->setPosition(place[6], place[7]);
-    }
+    };
+    addPart(stand, 0); // from the middle down
+    for (auto& part : wheel) addPart(part, 0.5);
     _wheel->setY(SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
     _room = add<Sprite>();
     for (auto& component : std::exchange(_components, {})) _room->addChild(component);
@@ -103,7 +106,7 @@ void Ext_WOF_26_PierMediator::onRegister() {
         auto pictures = room->pictures(param);
         return pictures.empty() ? nullptr : pictures[0];
     };
-    view().init(picture("BG_Static"), picture("Wheel_Bg"), picture("wheel"));
+    view().init(picture("BG_Static"), picture("Wheel_Bg"), {picture("wheel"), picture("wheel_top")});
     listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_WOF_26_PierMediator::onEnteredBonusGame);
     listen(SceneryEvent::LEFT_BONUS_GAME, &Ext_WOF_26_PierMediator::onLeftBonusGame);
     listen(BonusGameCloseEvent::CLOSE, &Ext_WOF_26_PierMediator::onLeftBonusGame);

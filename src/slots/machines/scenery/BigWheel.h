@@ -40,7 +40,7 @@ class Ext_WOF_26_Pier final : public VistrelSprite {
 public:
     /// What the room consists of, the first lowest.
     explicit Ext_WOF_26_Pier(std::vector<Ref<Sprite>> room) : _components(std::move(room)) {}
-    void init(const Ref<Texture>& backdrop, const Ref<Texture>& stand, const Ref<Texture>& wheel);
+    void init(const Ref<Texture>& backdrop, const Ref<Texture>& stand, const std::vector<Ref<Texture>>& wheel);
     void showWheel(bool on, Clock& clock);
 
 private:
