@@ -19,6 +19,7 @@ void makeWins(Product& product);                             ///< big and mega w
 void makeBuiltin(Product& product, const fs::path& content); ///< splash picture, preloader, generic dialog, particles
 void makeDialogs(Product& product, const fs::path& content);
 void makeBuddyScreens(Product& product, const fs::path& content);
+void makeFeed(Product& product); ///< what players show to their friends in the social network
 void makeRigs(Product& product);
 void makeSounds(Product& product, const fs::path& content, const std::string& file);
 void makePaytable(Product& product, const Machine& machine, const fs::path& content);

@@ -28,13 +28,18 @@ std::int64_t seconds(const Outline& line, std::size_t at = 0) {
 
 Value action(const Outline& button) {
     auto& does = button.one("does");
-    constexpr const char* types[] = {
-        "NONE", "ROOM", "BUY_COINS", "OPEN_URL", "LOBBY_TOURNAMENT", "NONE", "INAPP_COMBO_SALE"};
+    constexpr const char* types[] = {"NONE", "ROOM",  "BUY_COINS",       "OPEN_URL", "LOBBY_TOURNAMENT",
+                                     "NONE", "AWARD", "INAPP_COMBO_SALE"};
     const auto what = does.words().empty() ? "" : does.words()[0];
-    const auto which = does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "buy"});
+    const auto which =
+        does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "free-plays", "buy"});
     const auto value = does.words().size() > 1 ? does.words()[1] : what;
     auto record = Value::record({{"type", types[which]}, {"value", value}, {"label", button.text()}});
     if (what == "popup") record.set("popup_id", value);
+    if (what == "free-plays")
+        record.set("value",
+                   Value::record(
+                       {{"freeplay", Value::record({{"count", std::llround(does.number(1))}, {"open_dialog", 1}})}}));
     return record;
 }
 
@@ -138,10 +143,16 @@ Value readPopup(const fs::path& path) {
         if (line->words().size() < 2) line->fail("\"text\" wants a name and a text");
         content.edit("text").set(line->words()[0], withBreaks(line->text().substr(line->words()[0].size() + 1)));
     }
+    if (auto* share = file.find("share")) {
+        if (share->words().size() != 3) share->fail("\"share\" wants a picture, and the numbers of title and text");
+        const char* keys[] = {"fb_share_image_path", "fb_share_title_id", "fb_share_message_id"};
+        for (std::size_t i = 0; i < 3; ++i) content.set(keys[i], share->words()[i]);
+    }
     auto others = Value::list();
     for (auto* button : file.all("button")) {
         auto pressed = action(*button);
         if (text(pressed["type"]) == "INAPP_COMBO_SALE") popup.set("product", pressed["value"]);
+        if (text(pressed["type"]) == "AWARD") popup.set("free_plays", pressed["value"]["freeplay"]["count"]);
         if (content.has("action") || file.find("challenges")) // the first of these is the main button
             others.push(pressed);
         else

@@ -21,13 +21,16 @@ namespace zumo::packer {
 ///     gift COINS                   comes with it, however he leaves
 ///     title, message TEXT          "|" begins a new line
 ///     text NAME TEXT               for a text field NAME_tf of the art
+///     share PICTURE TITLE TEXT     for art with "share_mc": the numbers are those of messages
 ///     button LABEL                 the main button; further ones follow it
-///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, popup ID, or buy PRODUCT
+///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, popup ID, free-plays N, or
+///                                  buy PRODUCT
 ///
 /// One of these makes a game of it, and knows its own words:
-///     email, survey                `reward COINS`, `thanks TEXT`, `thanks_message TEXT`; a survey also `answer
-///     TEXT`... package COINS...             one of them is behind whatever he picks challenges N days            a new
-///     round begins after so long
+///     email, survey                `reward COINS`, `thanks TEXT`, `thanks_message TEXT`; a survey also several
+///                                  `answer TEXT`
+///     package COINS...             one of them is behind whatever he picks
+///     challenges N days            a new round begins after so long
 ///         challenge TITLE          `text`, `reward COINS`, `asks N spins|wins|coins|big-wins|fives`
 ///     puzzle SPINS                 for a heart
 ///         piece HEARTS REWARD TEXT

@@ -128,7 +128,7 @@ void makeLobby(Product& product, const fs::path& content) {
     sheet.animation("lobby_fl_btn", namedButton(112, 62, s, violet, "friends", "FRIENDS"), true,
                     Value::record({{"x", product.thinBars() ? 960 : 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
-                    Value::record({{"x", 1196}, {"y", 30}}));
+                    Value::record({{"x", 1190}, {"y", 108}}));
     sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
     sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
@@ -151,7 +151,7 @@ void makeLobby(Product& product, const fs::path& content) {
 
 namespace {
 /// What both top bars share: loading bars and faces.
-void addLoading(Sheet& sheet, double s) {
+void addLoading(Sheet& sheet, double s, bool isThin) {
     sheet.animation("room_loading_bar", {field(460, 30, s, {Colour(0x2A1050), Colour(0x0A0418), 15, 3.5})});
     sheet.animation("room_loading_bar_fill",
                     {drawn(456, 26, s, [&](Pen& pen) { pen.draw(filling(444, 17, s, Colour(0xFFB81E)), 6, 3.5); })});
@@ -167,7 +167,7 @@ void addLoading(Sheet& sheet, double s) {
                       plate(pen, 1, 0, 84, 84, {Colour(0x7AC8FF), Colour(0x2A4AC0), 12, 4.5}, s);
                       pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
                   }));
-    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Friends may send some!"},
+    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Coin packs bring some!"},
                               {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
         sheet.animation(name,
                         {drawn(420, 66, s,
@@ -175,7 +175,7 @@ void addLoading(Sheet& sheet, double s) {
                                    plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
                                    pen.drawCentred(label(text, 18, s, 390), 210, 31);
                                })},
-                        false, Value::record({{"x", 850}, {"y", 108}}));
+                        false, Value::record({{"x", isThin ? 770 : 742}, {"y", isThin ? 70 : 116}}));
 }
 
 /// The older top bar: one thin line, all of it 62 high.
@@ -236,7 +236,7 @@ void makeTopBar(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet sheet("topbar", Priority::preloader);
-    addLoading(sheet, s);
+    addLoading(sheet, s, product.thinBars());
     sheet.animation("hud_free_game_glow", {burst(120, s)});
     sheet.animation("hud_bonus_glow", {drawn(282, 106, s, [&](Pen& pen) {
                         // Round the button, which lies elsewhere in each of the bars.
@@ -429,11 +429,21 @@ void makeDialogs(Product& product, const fs::path& content) {
     dialog("dialogs", Priority::preloader);
     dialog("options", Priority::background);
     dialog("fan_page", Priority::onDemand);
+    dialog("free_game", Priority::onDemand);
+    const double s = product.scale();
+    product.asset("free_game_any", "common/free_game_any.png", "image", Priority::onDemand,
+                  drawn(224, 258, s, [&](Pen& pen) {
+                      plate(pen, 4, 4, 216, 246, {Colour(0x6A35A8), Colour(0x1A0838), 22, 7}, s);
+                      pen.drawCentred(burst(230, s, Colour(0xB070FF), 14), 112, 128, 0.6);
+                      pen.drawCentred(rounded(emoji("🎰", 128, s, 3), 10, 0.5), 112, 124);
+                  }).png());
     dialog("store", Priority::background, "1079"); // the number that clients ask for before any server has named one
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");
     product.notes.edit("params").set("popup_options_swf", "options");
     product.notes.edit("params").set("fan_page_swf", "fan_page");
+    product.notes.edit("params").set("free_game_swf", "free_game");
+    product.notes.edit("params").set("freePlayDefaultRoomIcon", "free_game_any");
 }
 
 void makeBuddyScreens(Product& product, const fs::path& content) {

@@ -320,8 +320,9 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     for (auto& page : fs::directory_iterator(workshop.content() / "pages"))
         workshop.write("content/pages/" + page.path().filename().string(), readFile(page.path()));
     workshop.write("gameserver/friends.json", toJson(society.forServer(gifts)));
-    workshop.write("gameserver/store.json",
-                   toJson(Value::record({{"coinpacks", game["coinpacks"]}, {"sale", game["sale"]}})));
+    workshop.write(
+        "gameserver/store.json",
+        toJson(Value::record({{"coinpacks", game["coinpacks"]}, {"sale", game["sale"]}, {"replay", game["replay"]}})));
     workshop.write("gameserver/startup.json", toJson(Value::record({{"config_version", version.substr(0, 8)},
                                                                     {"message_url", messageUrl},
                                                                     {"gamesettings_url", settingsUrls}}),

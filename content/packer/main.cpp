@@ -82,6 +82,7 @@ int main(int argc, char** argv) {
         }
         workshop.job("friends", shared, {"settings/friends.json"},
                      [&](Product& product) { Society(content).draw(product); });
+        workshop.job("feed", shared, {}, makeFeed);
         workshop.job("builtin", shared, {"timeline", "scenes"},
                      [&](Product& product) { makeBuiltin(product, content); });
         workshop.job("popups", shared, {"timeline/operator"},

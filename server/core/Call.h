@@ -51,5 +51,7 @@ std::span<const Api> giftCalls();
 std::span<const Api> profileCalls();
 std::span<const Api> operatorCalls();
 std::span<const Api> storeCalls();
+std::span<const Api> freePlayCalls();
+std::span<const Api> replayCalls();
 
 } // namespace zumo::server

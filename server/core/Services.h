@@ -3,6 +3,7 @@
 #include "server/GameServer.h"
 #include "server/content/Content.h"
 #include "server/core/Journal.h"
+#include "server/freeplays/FreePlays.h"
 #include "server/friends/Circle.h"
 #include "server/friends/Company.h"
 #include "server/machine/Dice.h"
@@ -13,6 +14,7 @@
 #include "server/socket/Online.h"
 #include "server/store/Catalogue.h"
 #include "server/store/Credits.h"
+#include "server/store/Replays.h"
 
 #include <chrono>
 
@@ -31,8 +33,10 @@ struct Services {
           regulars(content.friends()["people"]),
           company(database, options.seed),
           popups(database),
+          freePlays(database),
           catalogue(content.store()),
           credits(database),
+          replays(database),
           journal(options.log) {}
 
     Options options;
@@ -45,8 +49,10 @@ struct Services {
     Regulars regulars;
     Company company;
     Popups popups;
+    FreePlays freePlays;
     Catalogue catalogue;
     Credits credits;
+    Replays replays;
     Journal journal;
     Dice dice;
     Online online;

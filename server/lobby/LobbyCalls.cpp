@@ -45,7 +45,6 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.pushNotificationReceiver", taken},
                          {"UserMeta.saveDeviceCountryLocale", taken},
                          {"ABTest.getGameConfigDataToReplace", emptyList},
-                         {"Inventory.getInventoryDetails", emptyList},
                          {"Requests.acceptFeed", nothing},
                          {"Tournament.getPendingTournaments", noTournaments}};
 } // namespace

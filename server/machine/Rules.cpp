@@ -132,6 +132,12 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
     bonusGame(text(settings["game"]))(deal);
 }
 
+Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet) const {
+    Spin spin{.seat = seat, .dice = dice, .bet = bet};
+    startBonus(spin, 0, bonusGameId);
+    return spin.started;
+}
+
 void Rules::startBonus(Spin& spin, int grade, std::string id) const {
     if (id.empty()) id = drawnBonus(spin, SlotMachine::none);
     if (id.empty()) return;

@@ -66,6 +66,9 @@ public:
     /// Lets a bonus game go on with what the player chose. A test's wish may say what comes of it.
     void choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish = {}) const;
 
+    /// Wins a bonus game without a spin, at this bet.
+    Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet) const;
+
     /// Adds to the answers to a spin and to a machine load what the family's client reads there.
     virtual void tellSpin(const Spin&, Value& /*answer*/) const {}
     virtual void tellSeat(const Seat&, Value& /*answer*/) const {}

@@ -2,6 +2,8 @@
 #include "server/operator/Popups.h"
 #include "server/operator/SpecialEvents.h"
 
+#include <set>
+
 namespace zumo::server {
 
 namespace {
@@ -58,11 +60,18 @@ Value announced(const Value& popup) {
                           {"cache_version", popup["cache_version"]}});
 }
 
+/// One word at a time: of those that would come together only the most important, and the others another day.
 Value getDialog(Call& call) {
     auto moment = text(call.request["event"]);
-    auto due = Value::list();
+    std::vector<const Value*> chosen;
     for (auto& popup : call.services.content.popups())
-        if (isDue(call, popup, moment)) due.push(announced(popup));
+        if (isDue(call, popup, moment)) chosen.push_back(&popup);
+    std::ranges::stable_sort(chosen, {}, [](auto* popup) { return whole((*popup)["priority"]); });
+    auto due = Value::list();
+    std::set<std::string> moments;
+    for (auto* popup : chosen)
+        if (hasButton(*popup) || !popup->has("displayon") || moments.insert(text((*popup)["displayon"])).second)
+            due.push(announced(*popup));
     if (due.empty()) return nullptr;
     auto first = due[0];
     due.eraseItem(0);
@@ -86,6 +95,7 @@ Value getPopupContent(Call& call) {
     ++history.times;
     history.lastAt = call.services.seconds();
     history.owed = whole(popup["gift"]);
+    history.state.set("free_plays", popup["free_plays"]);
     auto content = announced(popup);
     for (auto& [key, value] : popup["content"].members()) content.set(key, value.clone());
     if (popup.has("during_sale"))
@@ -113,6 +123,12 @@ Value popupResponse(Call& call) {
     if (history.times == 0) throw Refusal(Refusal::notAllowed, "this popup was never opened");
     auto answer = Value::list();
     if (auto* game = gameOf(popup)) answer = game->answer(call, popup, history);
+    // Who only closes it does not want them.
+    if (call.request["misc_data"].has("award"))
+        if (auto count = whole(history.state["free_plays"]); count > 0) {
+            call.services.freePlays.give(call.player.id, FreePlays::anywhere, count);
+            history.state.erase("free_plays");
+        }
     // The pick in a package comes first, and is no farewell.
     if (text(call.request["value"]) != "surprise_package") call.player.give(std::exchange(history.owed, 0));
     call.services.popups.save(call.player.id, text(popup["id"]), history);

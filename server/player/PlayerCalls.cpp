@@ -62,12 +62,21 @@ Value get(Call& call) {
 
 Value getStartupFlags(Call& call) { return startupFlags(call.services); }
 
+/// Machines that the new level opens want to be tried.
+void giveFreePlays(const Call& call) {
+    constexpr std::int64_t count = 5;
+    for (auto& room : call.services.content.rooms())
+        if (room.unlockLevel == call.player.level && whole(room.settings["is_high_roller"]) != 1)
+            call.services.freePlays.give(call.player.id, room.id, count);
+}
+
 /// The machine that he plays, if any, says which of its bets the new level opens.
 Value levelUp(Call& call) {
     auto& player = call.player;
     if (player.xp <= Level{player.level}.mostXp()) throw Refusal(Refusal::tooEarly, "the level is not complete");
     const Level reached{++player.level};
     player.give(reached.bonus());
+    giveFreePlays(call);
     auto* room = call.services.content.room(text(call.request["room_id"]));
     auto bets = room ? allowedBets(room->settings, player.level) : allowedBets(player.level);
     return Value::record({{"current_level", reached.number},

@@ -36,6 +36,7 @@ Value gameEnd(Call& call) {
         room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
     }
     seat.bonuses.eraseItem(place);
+    if (truthy(bonus["resell_enabled"])) call.services.replays.note(player.id, room.id, bonus);
     call.services.seats.save(player.id, room, seat);
 
     const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
@@ -51,7 +52,10 @@ Value gameEnd(Call& call) {
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]},
                                  {"allow_to_gamble", player.offerGamble(total) ? 1 : 0}});
-    sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
+    const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
+    sizeWin(answer, total, bet.total());
+    if (auto run = call.services.freePlays.runIn(player.id, room.id); run && run->played > 0)
+        answer.set("inventory", countFreePlay(call, *run, earned, bet, !seat.bonuses.empty()));
     return answer;
 }
 

@@ -19,6 +19,20 @@ void sizeWin(Value& answer, std::int64_t win, std::int64_t bet) {
     answer.set("isMegaWin", win >= megaWin * bet);
 }
 
+Value countFreePlay(Call& call, FreePlayRun& run, std::int64_t won, const Bet& bet, bool goesOn) {
+    auto& freePlays = call.services.freePlays;
+    run.won += won;
+    if (run.remaining > 0 || goesOn) {
+        freePlays.save(call.player.id, run);
+        return freePlays.told(call.player.id, run);
+    }
+    freePlays.endRun(call.player.id);
+    // Half of what they would have cost. The answer's balance does not hold it yet: the client adds it at the end.
+    const auto consolation = run.won == 0 ? run.played * bet.total() / 2 : 0;
+    call.player.give(consolation);
+    return freePlays.told(call.player.id, run, consolation);
+}
+
 namespace {
 /// The bonus whose free spins a call is about, or missing. The second machine is loaded and spun in its name.
 Value bonusOf(const Call& call, const Seat& seat) {
@@ -26,6 +40,17 @@ Value bonusOf(const Call& call, const Seat& seat) {
     for (auto& bonus : seat.bonuses.items())
         if (looselyEqual(bonus["bonus_game_id"], call.request["bonus_game_id"])) return bonus;
     throw Refusal(Refusal::notAllowed, "no free spins are due");
+}
+
+/// He has brought free plays, or has left some here.
+void tellFreePlays(const Call& call, const Room& room, std::int64_t bet, Value& answer) {
+    if (whole(room.settings["is_high_roller"]) == 1) return;
+    std::optional<std::string_view> chosen;
+    if (whole(call.request["inventory_required"]) == 1)
+        chosen = whole(call.request["is_general_inventory"]) == 1 ? FreePlays::anywhere : std::string_view(room.id);
+    auto& freePlays = call.services.freePlays;
+    if (auto run = freePlays.enter(call.player.id, room.id, chosen, bet))
+        answer.set("inventory", freePlays.told(call.player.id, *run));
 }
 
 Value machineLoad(Call& call) {
@@ -50,6 +75,7 @@ Value machineLoad(Call& call) {
                                  {"special_data", eventsOf(call)}});
     if (seat.stops && own.isMissing()) answer.set("machine_state_stops", machine.listOf(*seat.stops));
     room.rules->tellSeat(seat, answer);
+    if (bonus.isMissing()) tellFreePlays(call, room, whole(bets[bets.size() - 1]), answer);
     return answer;
 }
 
@@ -81,31 +107,48 @@ Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Valu
     }
 }
 
+/// Some of the games can be bought again when they are over.
+void offerReplay(const Call& call, const Room& room, Value& bonus) {
+    auto& game = room.settings["bonus_games"][text(bonus["bonus_game_id"])]["game"];
+    bonus.set("resell_enabled", call.services.catalogue.sellsGame(text(game)) ? 1 : 0);
+}
+
+/// The run that pays for this spin, or nothing.
+std::optional<FreePlayRun> freePlaysOf(const Call& call, const Room& room) {
+    if (whole(call.request["inventory_free_spin"]) != 1) return {};
+    auto run = call.services.freePlays.runIn(call.player.id, room.id);
+    if (!run || run->remaining <= 0) throw Refusal(Refusal::notAllowed, "no free plays are due");
+    return run;
+}
+
 Value machineSpin(Call& call) {
     auto& player = call.player;
     auto& room = roomOf(call);
     player.collectGamble();
-    if (whole(call.request["inventory_free_spin"]) == 1) throw Refusal(Refusal::notAllowed, "no free plays are due");
+    auto freePlays = freePlaysOf(call, room);
     auto seat = call.services.seats.find(player.id, room);
     auto bonus = bonusOf(call, seat);
     const auto isFree = !bonus.isMissing();
     if (isFree && (whole(bonus["feature_pending_count"]) <= 0 || whole(bonus["choices_left"]) > 0))
         throw Refusal(Refusal::notAllowed, "no free spins are left");
-    const auto bet =
-        isFree ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))} : betOf(call, room);
+    const auto bet = isFree      ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))}
+                     : freePlays ? Bet{freePlays->bet, room.rules->machine().mostLines()}
+                                 : betOf(call, room);
     const auto& machine = room.rules->machineOf(bonus);
     const auto spin = played(call, room, seat, bet, bonus);
+    if (!spin.started.isMissing()) offerReplay(call, room, seat.bonuses.edit(seat.bonuses.size() - 1));
     call.services.seats.save(player.id, room, seat);
 
     const auto spinsBefore = player.spins;
     if (!isFree) { // what free spins win is paid when their bonus ends
+        const auto stake = freePlays ? 0 : bet.total();
         ++player.spins;
-        player.coins += spin.won - bet.total();
+        player.coins += spin.won - stake;
         player.coinsWon += spin.won;
-        player.xp += bet.total();
+        player.xp += stake;
     }
     // A bonus game that follows counts the win in.
-    const bool mayGamble = !isFree && player.offerGamble(spin.started.isMissing() ? spin.won : 0);
+    const bool mayGamble = !isFree && !freePlays && player.offerGamble(spin.started.isMissing() ? spin.won : 0);
     auto& landing = spin.landings.front();
     auto fiveInARow = Value::list();
     for (auto& win : landing.wins)
@@ -126,7 +169,10 @@ Value machineSpin(Call& call) {
     if (isFree) answer.set("free_spin_end", whole(bonus["feature_pending_count"]) <= 0);
     sizeWin(answer, spin.won, bet.total());
     room.rules->tellSpin(spin, answer);
-    if (!isFree)
+    if (freePlays) {
+        call.services.freePlays.spend(player.id, *freePlays);
+        answer.set("inventory", countFreePlay(call, *freePlays, spin.won, bet, !spin.started.isMissing()));
+    } else if (!isFree)
         countForEvents(call,
                        {.won = spin.won,
                         .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),

@@ -19,6 +19,8 @@ Value shown(const Value& pack, const Value& usual) {
                                 {"highlight", pack.has("highlight") ? pack["highlight"] : Value("0")},
                                 {"selected", pack.has("selected") ? pack["selected"] : Value("0")}});
     if (more > 0) entry.set("actual_coins", usual["coins"]);
+    auto freePlays = whole(pack["free_plays"]);
+    entry.set("free_plays", freePlays > 0 ? fmt::format("+ {} FREE PLAYS", freePlays) : "");
     return entry;
 }
 } // namespace
@@ -32,6 +34,12 @@ Value Catalogue::pack(std::string_view productId) const {
 Value Catalogue::shownPack(std::string_view productId) const {
     auto pack = this->pack(productId);
     return pack.isMissing() ? Value(nullptr) : shown(pack, {});
+}
+
+Value Catalogue::replayPack() const { return shownPack(text(_store["replay"]["product_id"])); }
+
+bool Catalogue::sellsGame(std::string_view game) const {
+    return std::ranges::any_of(_store["replay"]["games"].items(), [&](auto& sold) { return text(sold) == game; });
 }
 
 std::int64_t Catalogue::saleSecondsLeft(std::int64_t now) const {

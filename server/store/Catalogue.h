@@ -18,6 +18,9 @@ public:
 
     /// One pack as the client's popups offer it.
     Value shownPack(std::string_view productId) const;
+    /// The one that is no coins but another bonus game, for those games that can be bought; null when there is none.
+    Value replayPack() const;
+    bool sellsGame(std::string_view game) const;
     /// 0 when there is no sale.
     std::int64_t saleSecondsLeft(std::int64_t now) const;
 

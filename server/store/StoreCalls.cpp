@@ -42,26 +42,33 @@ Value processCreditBuy(Call& call) {
 
     auto state = whole(purchase["purchaseState"]);
     auto owner = services.credits.ownerOf(credit.id);
+    std::int64_t freePlays = 0;
+    Value replay;
     if (owner.empty() && state == purchased) {
         auto quantity = std::max<std::int64_t>(whole(purchase["quantity"]), 1);
         credit.coins = gift.isMissing() ? whole(pack["coins"]) * quantity : giveCoins(call, gift, quantity);
         auto& price = gift.isMissing() ? pack["dollar"] : gift["cost"][0]["dollar"];
         credit.cents = std::llround(number(price, 0) * 100) * quantity;
         call.player.coins += credit.coins;
+        if (pack.has("replay")) replay = dealReplay(call);
+        freePlays = whole(pack["free_plays"]) * quantity;
+        if (freePlays > 0) services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
         services.credits.add(credit);
     }
     // Reported again, because the first answer was lost: his balance has the coins already.
     bool isHis = owner.empty() || owner == call.player.id;
     auto paid = services.credits.paidBy(call.player.id);
-    return Value::list({Value::record({{"status", isHis ? 1 : 0},
-                                       {"purchase_state", state},
-                                       {"product_id", credit.product},
-                                       {"order_id", credit.id},
-                                       {"reward", Value::record({{"coins", credit.coins}, {"freeplay_count", 0}})},
-                                       {"bonus", Value::record({{"coins", 0}})},
-                                       {"tx_count", paid.purchases},
-                                       {"tx_total", static_cast<double>(paid.cents) / 100},
-                                       {"store_change_required", 0}})});
+    auto record = Value::record({{"status", isHis ? 1 : 0},
+                                 {"purchase_state", state},
+                                 {"product_id", credit.product},
+                                 {"order_id", credit.id},
+                                 {"reward", Value::record({{"coins", credit.coins}, {"freeplay_count", freePlays}})},
+                                 {"bonus", Value::record({{"coins", 0}})},
+                                 {"tx_count", paid.purchases},
+                                 {"tx_total", static_cast<double>(paid.cents) / 100},
+                                 {"store_change_required", 0}});
+    if (!replay.isMissing()) record.set("bonus_pending_data", replay);
+    return Value::list({record});
 }
 
 constexpr Api calls[] = {{"Promotions.getInAppItems", getInAppItems},

@@ -10,6 +10,7 @@
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
+#include "slots/freeplays/FreePlays.h"
 #include "slots/friends/Install.h"
 #include "slots/gamble/Gamble.h"
 #include "slots/hud/Hud.h"
@@ -36,7 +37,7 @@ const std::vector<SlotsContext::Install>& SlotsContext::features() {
         installSettings, installAssets,    installSound,    installServer, installPlayer,        installFriends,
         installActions,  installRoom,      installSpin,     installBonus,  installGamble,        installPopups,
         installShell,    installLobby,     installHud,      installApp,    installHouseMachines, installReports,
-        installStore,    installReminders, installOperator, installBuddy,
+        installStore,    installReminders, installOperator, installBuddy,  installFreePlays,
     };
     return features;
 }

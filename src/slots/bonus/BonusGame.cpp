@@ -74,7 +74,11 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->part = part;
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
-    param->closed = {this, [closed](const std::string&) { closed(); }};
+    param->bonus = initData();
+    param->closed = {this, [this, closed, param = param.get()](const std::string&) {
+                         _replay = param->replay;
+                         closed();
+                     }};
     dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, popup, param);
 }
 

@@ -69,7 +69,7 @@ protected:
     virtual void introPopupCallback();
     /// The same at the end. summaryPopupCallback() follows.
     void showSummary(std::string_view part, Value figures);
-    virtual void summaryPopupCallback() { closeGame(); }
+    virtual void summaryPopupCallback() { closeGame(_replay); }
 
     /// One for each move that the server decides.
     void makeGameStartCall(Value gameStartData = nullptr);
@@ -119,6 +119,7 @@ private:
     Inject<GameState> _gameState;
     Inject<GameLoop> _loop;
     std::optional<ServerAnswer> _endAnswer;
+    Value _replay;          ///< the server's record of the game that the player has bought after this one
     double _startTime = -1; ///< by the server's clock, in milliseconds; -1: not yet
     double _endTime = -1;
     double _maxTime = 0;

@@ -30,7 +30,28 @@ void PopupBonusGameSummaryMediator::onArt() {
     art().gotoAndStop(whole(vo.figures["winnings"]) > 0 ? 1 : 2);
     writeFigures(art(), vo);
     for (auto* button : {"close_btn", "back_btn"}) bind(button, [this] { view().close(); });
+    offerReplay();
     if (vo.filler.closesAfter > 0) clock->after(vo.filler.closesAfter, &view(), [&popup = view()] { popup.close(); });
+}
+
+void PopupBonusGameSummaryMediator::offerReplay() {
+    auto* retry = art().find("bonus_retry_mc");
+    if (!retry) return;
+    retry->setVisible(truthy(view().param().bonus["resell_enabled"]));
+    if (!retry->visible()) return;
+    // Beside it instead of below the figures.
+    if (auto* back = art().find("back_btn")) back->setX(1280 - retry->x());
+    bind("bonus_retry_mc", [this] {
+        if (_replay) return;
+        art().setVisible(false);
+        _replay = injector().make<BonusReplay>();
+        _replay->offer(view().param().bonus, {this, &PopupBonusGameSummaryMediator::onReplay});
+    });
+}
+
+void PopupBonusGameSummaryMediator::onReplay(const Value& bonus) {
+    view().param().replay = bonus;
+    view().close();
 }
 
 } // namespace zumo

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/bonus/BonusReplay.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
@@ -18,6 +19,9 @@ public:
     std::string part;
     BonusFiller filler;
     Value figures; ///< numbers are written as amounts, texts as they are
+
+    Value bonus{};  ///< the server's record of the game, which says whether it can be bought again
+    Value replay{}; ///< of the game that the player has bought here
 };
 
 /// How a bonus game is played, and what can be won.
@@ -40,6 +44,9 @@ class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGa
 class PopupBonusGameSummaryMediator final : public SlotsPopupMediator<PopupBonusGameSummary> {
     void open() override;
     void onArt() override;
+    void offerReplay();
+    void onReplay(const Value& bonus);
+    Ref<BonusReplay> _replay;
     Inject<Clock> clock;
 };
 

@@ -17,6 +17,7 @@ public:
     static constexpr EventType TRIGGER_COLLECT_BONUS{"HUDEvent.triggerCollectBonus"};
     static constexpr EventType COINS_BUY_CLICKED{"HUDEvent.coinsBuyClicked"};
     static constexpr EventType SPECIAL_SALE_CLICKED{"HUDEvent.specialSaleClicked"};
+    static constexpr EventType FREE_GAME_CLICKED{"HUDEvent.freeGameClicked"};
     static constexpr EventType NON_PLAYER_COLLECT_BONUS{"HUDEvent.nonPlayerCollectBonus"};
 
     // In the window of free coins

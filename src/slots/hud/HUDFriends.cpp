@@ -8,7 +8,6 @@ namespace zumo {
 
 namespace {
 namespace G = SlotViewConfigGlobalKeys;
-constexpr double sharpness = 2; ///< pixels a unit, for the largest layout
 } // namespace
 
 void HUDProfile::createComps(const ConfigManager& config, Clock&) {
@@ -79,24 +78,9 @@ void HUDEmail::createComps(const ConfigManager& config, Clock&) {
     btn = addArt(config, "hud_notification", row[0], row[1]);
     if (btn) btn->addListener(Button::TRIGGERED, this, [this](Event&) { say(HUDEvent::EMAIL_CLICKED); });
 
-    _badge = add<VistrelSprite>();
+    _badge = add<HUDBadge>(
+        HUDBadge::Size{.disc = row[3], .width = row[2], .height = row[6], .letters = row[7], .shift = row[8]});
     _badge->setPosition(row[4], row[5]);
-    _badge->setTouchable(false);
-    const double width = 2 * row[3];
-    _badge->add<Image>(Texture::disc(0, width + 2, sharpness));
-    auto disc = _badge->add<Image>(Texture::disc(0xFF0000, width, sharpness));
-    disc->setPosition(1, 1);
-    _count = _badge->add<TextField>(row[2], row[6], "",
-                                    TextStyle{.font = "Helvetica", .size = row[7], .color = 0xFFFFFF, .bold = true});
-    _count->setPosition((width + 2 - row[2]) / 2 - row[8], (width + 2 - row[6]) / 2);
-    _count->setAutoFit(true);
-    _count->setWrap(false);
-    setNotificationCount(0);
-}
-
-void HUDEmail::setNotificationCount(std::int64_t count) {
-    _badge->setVisible(count > 0);
-    _count->setText(std::to_string(count));
 }
 
 void HUDEmailMediator::onRegister() {

@@ -3,6 +3,7 @@
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/hud/HUDBadge.h"
 #include "slots/hud/HUDCollectBonus.h"
 #include "slots/toolkit/VistrelButton.h"
 
@@ -42,11 +43,10 @@ private:
 class HUDEmail final : public HUDCompBase {
 public:
     void createComps(const ConfigManager& config, Clock& clock) override;
-    void setNotificationCount(std::int64_t count);
+    void setNotificationCount(std::int64_t count) { _badge->show(count); }
 
 private:
-    Ref<VistrelSprite> _badge;
-    Ref<TextField> _count;
+    Ref<HUDBadge> _badge;
 };
 
 /// Asks for the number again and again, but not while the player is looking at his inbox.

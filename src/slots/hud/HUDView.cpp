@@ -5,6 +5,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/hud/HUDFreeGame.h"
 #include "slots/hud/HUDFriends.h"
 #include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
@@ -100,6 +101,7 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
     component<HUDButton>("hud_buy", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
     coinsBar = component<HUDCoinsBar>();
     sales = component<HUDSales>();
+    component<HUDFreeGame>();
     for (auto& component : componentList) {
         component->createComps(config, clock);
         component->dispatchNativeEvent(SlotGameEvent::INIT);

@@ -1,6 +1,7 @@
 #include "slots/hud/Hud.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/hud/HUDFreeGame.h"
 #include "slots/hud/HUDFriends.h"
 #include "slots/hud/HUDView.h"
 #include "slots/hud/WinCelebration.h"
@@ -18,6 +19,7 @@ void installHud(Context& context) {
     context.mediators().map<NonPayerRewardPopup, NonPayerRewardPopupMediator>();
     context.injector().mapSingleton<AdColonyHandler>();
     context.injector().get<AdColonyHandler>(); // starts with the game
+    context.mediators().map<HUDFreeGame, HUDFreeGameMediator>();
     context.mediators().map<HUDSales, HUDSalesMediator>();
     context.mediators().map<AnimBigWin, WinCelebrationMediator>();
     context.mediators().map<AnimMegaWin, WinCelebrationMediator>();

@@ -22,6 +22,12 @@ inline constexpr LayoutRow HUD_BUY_BTN{.numbers = {1149, 1}, .newer = {1101, 8}}
 inline constexpr LayoutRow HUD_SALES_BTN{
     .numbers = {0, 0, 0, 0, 0, 0, 92, 20, 13, 0, 0, 15, 92, 22, 50, 12, 50, 30, 8, 70},
     .newer = {0, 0, 0, 0, 0, 0, 104, 22, 15, 0, 0, 18, 104, 26, 62, 14, 62, 34, 10, 102}};
+/// Of the button, of the counter that takes its place in machines; of its number the top, width, height and size.
+inline constexpr LayoutRow HUD_FREE_GAME_BTN{.numbers = {1204, 70, 1146, 72, 22, 126, 30, 24},
+                                             .newer = {1176, 106, 1140, 110, 22, 126, 34, 28}};
+/// The radius of the disc; width, height and size of the number; the place.
+inline constexpr LayoutRow HUD_FREE_GAME__NOTIFICATION_BTN{.numbers = {13, 22, 20, 14, 1250, 64},
+                                                           .newer = {16, 28, 24, 17, 1246, 98}};
 inline constexpr LayoutRow HUD_NON_PAYERS_COLLECT_BONUS_BTN{.numbers = {206, 1}, .newer = {508, 8}};
 inline constexpr LayoutRow HUD_NON_PAYERS_COLLECT_BONUS_POPUP{
     {0, 0, 396, 110, 8, 22, 26, 286, -46, 220, 66, 0, 0, 420, 90, 50, 200, 64, 0, 0, 0}};

@@ -36,8 +36,8 @@ void LobbiesMediator::onInit() {
     addLobbies();
     addTabs(); // these and the button lie above the rows, which take all touches on their way
     addConnectButton();
-    showLastLobby();
     gameUI->initHUD();
+    showLastLobby(); // tells the top bar whether free plays are good there
     // Above the top bar, which it darkens as well.
     if (_friends) _friends->cleanUp();
     _friends = gameUI->viewPort().hudContainer->add<FriendsDrawer>();

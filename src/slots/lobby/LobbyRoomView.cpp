@@ -5,6 +5,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/Layout.h"
+#include "slots/player/FreePlaysEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
@@ -138,6 +139,9 @@ void LobbyRoomMediator::onTouch(TouchEvent& event) {
 void LobbyRoomMediator::onChosen() {
     // Entering takes the whole lobby away, this tile included.
     const Value room = view().room;
+    if (auto freePlays = gameState->inventory_required; freePlays > 0)
+        dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                               make<AMFCallVO>("Inventory.setFreespinCount", make<AMFFreePlayDataVO>(freePlays)));
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, text(room["id"]));
     dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "MACHINE_ENTER",

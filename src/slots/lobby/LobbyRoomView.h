@@ -66,6 +66,7 @@ private:
     Inject<ConfigManager> config;
     Inject<Clock> clock;
     Inject<User> player;
+    Inject<GameState> gameState;
 };
 
 } // namespace zumo

@@ -11,6 +11,9 @@ public:
     /// Shows another lobby. Data: its kind, as a text.
     static constexpr EventType CHANGE_LOBBY{"LobbyScreenEvent.changeLobby"};
 
+    /// The player picks a machine for his free plays. Data: how many he takes with him; 0: none.
+    static constexpr EventType FREE_GAME_COUNT_SELECTION{"LobbyScreenEvent.freeGameCountSelection"};
+
     /// The operator's buttons beside the lobbies' own. Data: whether there is one, whether it can be pressed.
     static constexpr EventType SALE_BUTTON_SHOW{"LobbyScreenEvent.saleButtonShow"};
     static constexpr EventType SALE_BUTTON_ENABLE{"LobbyScreenEvent.saleButtonEnable"};

@@ -1,6 +1,8 @@
 #include "slots/operator/AdminPopups.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/FacebookEvent.h"
+#include "slots/core/Plaque.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/promotions/SpecialEvents.h"
@@ -20,7 +22,7 @@ constexpr std::pair<std::string_view, const char*> triggers[] = {
 
 /// Records that only send the player to a service of others.
 constexpr std::pair<std::string_view, EventType> services[] = {
-    {"PLAYHAVEN_GAMES", EventType("PlayHavenDataEvent.PlayHaven_event")},
+    {"PLAYHAVEN_GAMES", SalesAndMessagesEvent::CROSS_PROMOTION},
     {"ADCOLONY", EventType("AdColonyEvent.Adcolony_event")},
     {"FUSE", EventType("FuseEvent.Fuse_event")}};
 
@@ -130,6 +132,17 @@ void AdminPopups::show(const Value& record, bool immediately) {
 
 void AdminPopups::showFromPopup(const Value& id) {
     if (auto record = getAdminPopupDataByPopupId(id); present(record)) show(record, true);
+}
+
+void AdminPopups::like() {
+    if (_player->isFacebookUser()) return static_cast<void>(dispatch<FacebookEvent>(FacebookEvent::LIKE));
+    auto question = make<PlaqueParamVO>("switch_user");
+    question->closed = {this, &AdminPopups::onConnect};
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);
+}
+
+void AdminPopups::onConnect(const std::string& button) {
+    if (button == "btn_1") dispatch<FacebookEvent>(FacebookEvent::LIKE); // which leads him to the login
 }
 
 Value AdminPopups::getAdminPopupDataByPopupId(const Value& id) const {

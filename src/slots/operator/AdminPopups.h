@@ -30,10 +30,13 @@ public:
     Value getAdminPopupDataByPopupId(const Value& id) const;
     /// Shows one at once, whatever its conditions: another popup leads to it.
     void showFromPopup(const Value& id);
+    /// Shows the game's page in the social network. Who has no account there is asked whether he wants one.
+    void like();
     /// A popup has closed. `saleLeft`: seconds for which its sale goes on.
     void popupClosed(const Value& record, bool isTimerPopup, std::int64_t saleLeft);
 
 private:
+    void onConnect(const std::string& button);
     void onLoad(AdminPopupEvent& event);
     void onAnswer(const std::string& from, const Value& answer);
     void onList(const std::string& from);

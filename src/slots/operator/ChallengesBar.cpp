@@ -129,7 +129,8 @@ void ChristmasEvent2014Mediator::onRegister() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &ChristmasEvent2014Mediator::showActiveChallengeMessage);
     listen(SpecialEventsEvent::CHALLENGE_COMPLETED, &ChristmasEvent2014Mediator::onCompleted);
     listen(SpecialEventsEvent::UPDATE_COUNTER, &ChristmasEvent2014Mediator::onHearts);
-    listen(SpecialEventsEvent::SET_VISIBILITY, &ChristmasEvent2014Mediator::onVisibility);
+    listen(RoomEvent::BEFORE_BONUS_START, [this](Event&) { view().setShown(false); });
+    listen(RoomEvent::AFTER_BONUS_END, [this](Event&) { view().setShown(true); });
     listenToView(ChristmasEvent2014View::TAPPED, &ChristmasEvent2014Mediator::onTap);
 }
 

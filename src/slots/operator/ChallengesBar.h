@@ -58,7 +58,6 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     void onCompleted(SpecialEventsEvent& event);
     void flyCoins();
     void onHearts(SpecialEventsEvent& event);
-    void onVisibility(SpecialEventsEvent& event) { view().setShown(truthy(event.data())); }
     void say(const std::string& text);
     void backToBoxes();
     void allowLeaving(bool allowed);

@@ -3,10 +3,12 @@
 #include "runtime/device/MobileDevice.h"
 #include "runtime/vector/TextField.h"
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/FacebookEvent.h"
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/operator/PopupScreens.h"
+#include "slots/player/FreePlaysEvent.h"
 #include "slots/store/PurchaseVO.h"
 #include "slots/toolkit/TimerButton.h"
 
@@ -94,6 +96,7 @@ void PopupSalesAndMessagesMediator::onArt() {
     startTimer();
     fillTexts();
     bindActions();
+    bindSocialButtons();
     button("cross_btn", [this] { leave(); });
     auto screen = PopupScreen::of(*this);
     if (!screen) return;
@@ -147,6 +150,34 @@ void PopupSalesAndMessagesMediator::bindActions() {
     int number = 0;
     for (auto& other : record()["other_action"].items())
         if (!bindAction(fmt::format("action{}_mc", ++number), other)) break;
+}
+
+void PopupSalesAndMessagesMediator::bindSocialButtons() {
+    bind("Like_btn", [this] {
+        _popups->like();
+        close();
+    });
+    auto* share = art().find("share_mc");
+    if (!share) return;
+    share->setVisible(player->canShare() && record().has("fb_share_title_id"));
+    if (share->visible())
+        button("share_mc", [this] { this->share(); });
+    else if (auto* action = art().find("action_mc"))
+        action->setX(640); // alone in the middle
+}
+
+/// His friends hear of it, and the rest is as if he had pressed the main button.
+void PopupSalesAndMessagesMediator::share() {
+    auto& action = record()["action"];
+    auto story = make<ShareVO>();
+    story->id = idOf(record());
+    story->title = text(record()["title"]);
+    story->winnings = std::max<std::int64_t>(whole(action["value"]), 0);
+    story->imageUrl = text(record()["fb_share_image_path"]);
+    story->imageTitle = text(record()["fb_share_title_id"]);
+    story->imageDesc = text(record()["fb_share_message_id"]);
+    dispatch<FacebookEvent>(FacebookEvent::POST_FEED_REWARD_POPUP_REQUEST, story);
+    choose(action);
 }
 
 Ref<MovieclipButton> PopupSalesAndMessagesMediator::button(std::string_view name, std::function<void()> pressed) {
@@ -250,6 +281,13 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
          }},
         {"LOBBY_TOURNAMENT",
          [](Self& popup, const Value&) { popup.dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "2"); }},
+        {"AWARD",
+         [](Self& popup, const Value& award) {
+             if (auto& freePlays = award["freeplay"]; whole(freePlays["count"]) > 0)
+                 popup.dispatch<FreePlaysEvent>(
+                     FreePlaysEvent::FREE_PLAY_UPDATE,
+                     Value::record({{"value", freePlays["count"]}, {"open_dialog", freePlays["open_dialog"]}}));
+         }},
         {"OPEN_URL", [](Self&, const Value& page) { MobileDevice::sharedInstance()->openUrl(text(page)); }},
         {"INAPP_COMBO_SALE", [](Self& popup, const Value& pack) { popup.buy(pack); }},
     };

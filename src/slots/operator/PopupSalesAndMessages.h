@@ -68,6 +68,9 @@ private:
     void fillTexts();
     void startTimer();
     void bindActions();
+    /// Who has friends to tell can do so. Who likes the game is shown its page.
+    void bindSocialButtons();
+    void share();
     void popupCloseListener() override;
 
     void leave();
@@ -89,6 +92,7 @@ private:
     Value _chosen;
     std::vector<Ref<MovieclipButton>> _buttons;
     Inject<AdminPopups> _popups;
+    Inject<SlotsPlayer> player;
 };
 
 } // namespace zumo

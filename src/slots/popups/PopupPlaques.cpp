@@ -2,6 +2,8 @@
 
 #include "runtime/display/Texture.h"
 #include "runtime/vector/Shape.h"
+#include "slots/core/FacebookEvent.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 
 namespace zumo {
 
@@ -34,14 +36,39 @@ void PopupPlaquesMediator::onArt() {
     for (auto& name : plaque.hidden)
         if (auto* part = art().find(name)) part->setVisible(false);
     if (auto* close = art().find("close_btn")) close->setVisible(plaque.showClose);
-    // Nobody can be told yet: no box to tick, and of the two buttons the one that only goes on.
-    if (auto* share = art().find("share_check")) share->setVisible(false);
-    if (auto* action = art().find<vec::Clip>("action_mc")) action->gotoAndStop(1);
+    offerSharing();
     art().forEachBelow([this](vec::DisplayObject& part) {
         auto& name = part.name();
-        if (name.ends_with("_btn") || name.starts_with("btn_"))
-            listeners().listen(part, vec::MouseEvent::CLICK, [this, name](Event&) { view().close(name); });
+        if (name.ends_with("_btn") || name.starts_with("btn_") || name == "share_mc")
+            listeners().listen(part, vec::MouseEvent::CLICK, [this, name](Event&) { press(name); });
     });
+}
+
+/// Who may tell his friends has a box to tick, and another button than who may not.
+void PopupPlaquesMediator::offerSharing() {
+    _shares = player->canShare();
+    if (auto* action = art().find<vec::Clip>("action_mc")) action->gotoAndStop(_shares ? 2 : 1);
+    auto* box = art().find<vec::Clip>("share_check");
+    if (!box) return;
+    box->setVisible(_shares);
+    box->setButtonMode(true);
+    bind("share_check", [this, box = Ref(box)] {
+        _shares = !_shares;
+        box->gotoAndStop(_shares ? 1 : 2);
+    });
+}
+
+void PopupPlaquesMediator::press(const std::string& name) {
+    const Ref<PlaqueParamVO> plaque(&view().param());
+    view().close(name);
+    if (name == "close_btn" || name == "back_btn") return;
+    if (plaque->type == "purchase_error")
+        dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "PURCHASE_FAILURE", true);
+    if (!_shares) return;
+    auto story = make<ShareVO>();
+    story->roomId = plaque->roomId;
+    if (plaque->type == "level_up") dispatch<FacebookEvent>(FacebookEvent::POST_FEED_LEVEL_UP_REQUEST, story);
+    if (plaque->type == "room_unlock") dispatch<FacebookEvent>(FacebookEvent::POST_FEED_UNLOCK_LEVEL_REQUEST, story);
 }
 
 void PopupPlaquesMediator::showIcon(const AssetContent& content) {

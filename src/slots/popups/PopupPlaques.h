@@ -2,6 +2,7 @@
 
 #include "runtime/vector/Art.h"
 #include "slots/core/Plaque.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/shell/BuiltinArt.h"
 #include "slots/shell/Popup.h"
 
@@ -30,10 +31,14 @@ public:
 class PopupPlaquesMediator final : public SlotsPopupMediator<PopupPlaquesView> {
     void open() override;
     void onArt() override;
+    void offerSharing();
+    void press(const std::string& name);
     void showIcon(const AssetContent& content);
     void timerListener(GameLoopEvent& event) override;
 
     double _left = 0; ///< milliseconds until it closes by itself
+    bool _shares = false;
+    Inject<SlotsPlayer> player;
     Inject<GamePlaquesData> plaques;
     Inject<BuiltinArt> builtinArt;
 };

@@ -9,6 +9,8 @@ class SalesAndMessagesEvent : public GameEvent {
 public:
     /// Carries a CheckAdminPopupEvent.
     static constexpr EventType CHECK_AND_SHOW_ADMIN_POPUP{"SalesAndMessagesEvent.checkAndShowAdminPopup"};
+    /// Shows what another maker's service has to offer. Data: the place in the game that it is meant for.
+    static constexpr EventType CROSS_PROMOTION{"PlayHavenDataEvent.PlayHaven_event"};
 
     using GameEvent::GameEvent;
 };

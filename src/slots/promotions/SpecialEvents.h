@@ -25,8 +25,6 @@ public:
     /// Data: the record of the popup that a button of the lobby is to open.
     static constexpr EventType ADD_LOBBY_BTN{"SpecialEventsEvent.addLobbyButton"};
     static constexpr EventType REMOVE_LOBBY_BTN{"SpecialEventsEvent.removeLobbyButton"};
-    /// Data: whether what tells of events beside a machine can be seen.
-    static constexpr EventType SET_VISIBILITY{"SpecialEventsEvent.setVisibility"};
     /// Data: {display_message, coins, challenge_id, is_all_challenge_completed, challenges}.
     static constexpr EventType CHALLENGE_COMPLETED{"SpecialEventsEvent.challengeCompleted"};
     /// The player has won hearts. Data: {hearts_count, hearts_earned, text}.

@@ -1,6 +1,7 @@
 #include "slots/reports/PartnerServices.h"
 
 #include "runtime/device/NativeExtension.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 
 namespace zumo {
 
@@ -42,6 +43,7 @@ void PartnerServices::onInit() {
         call(start.service, start.function, valuesOf(start.parameters));
     }
     listen(LoggingEvent::SEND_LOGS_TO_SERVER, &PartnerServices::onLog);
+    listen(SalesAndMessagesEvent::CROSS_PROMOTION, &PartnerServices::onCrossPromotion);
 }
 
 std::vector<Value> PartnerServices::valuesOf(std::initializer_list<const char*> parameters) const {

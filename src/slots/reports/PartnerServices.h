@@ -31,6 +31,7 @@ public:
 private:
     void onInit() override;
     void onLog(LoggingEvent& event);
+    void onCrossPromotion(GameEvent& event) { tell(CROSS_PROMOTION, "sendContentRequest", {event.data(), true}); }
     std::vector<Value> valuesOf(std::initializer_list<const char*> parameters) const;
 
     std::set<std::string_view> _started;

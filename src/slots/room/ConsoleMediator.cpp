@@ -33,6 +33,7 @@ void ConsoleMediator::onRegister() {
     listen(UpdateCoinsEvent::UPDATE_COINS, &ConsoleMediator::onWin);
     listen(GambleEvent::ALLOW_GAMBLE, &ConsoleMediator::onGambleOffer);
     listen(GambleMessageEvent::GAMBLE_MESSAGES, &ConsoleMediator::onGambleTurn);
+    listen(FreePlaysEvent::UPDATE, &ConsoleMediator::onFreePlays);
     listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleMediator::onSpinOver);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleMediator::onReelsStand);
 }
@@ -87,6 +88,14 @@ void ConsoleMediator::showBets() {
     view().setText(Console::bet, formatUint(vo.currentBet));
     view().setText(Console::totalBet, formatUint(vo.totalBet));
     view().setMaxBetUsed(vo.currentBet == vo.maxBet());
+}
+
+/// Their bet stands in the place of the player's own, which comes back after them.
+void ConsoleMediator::onFreePlays(FreePlaysEvent& event) {
+    auto bet = whole(event.data());
+    if (bet == 0) return showBets();
+    view().setText(Console::bet, formatUint(bet));
+    view().setText(Console::totalBet, formatUint(bet * console().currentLines));
 }
 
 void ConsoleMediator::step(int by) {

@@ -2,6 +2,7 @@
 
 #include "slots/actions/Flows.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/player/FreePlaysEvent.h"
 #include "slots/room/Console.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
@@ -23,6 +24,7 @@ private:
     void onButton(ConsoleButtonEvent& event);
     void onInitialize();
     void onNewBets();
+    void onFreePlays(FreePlaysEvent& event);
     void onWin(UpdateCoinsEvent& event);
     void onGambleOffer(GambleEvent& event);
     void onGambleTurn(GambleMessageEvent& event);

@@ -1,0 +1,90 @@
+#include "server/freeplays/FreePlays.h"
+
+#include <algorithm>
+
+namespace zumo::server {
+
+FreePlays::FreePlays(Database& database) : _database(database) {
+    _database.run("CREATE TABLE IF NOT EXISTS free_plays (player TEXT, kind TEXT, count INTEGER NOT NULL, "
+                  "PRIMARY KEY (player, kind)) WITHOUT ROWID");
+    _database.run("CREATE TABLE IF NOT EXISTS free_play_runs (player TEXT PRIMARY KEY, room TEXT, kind TEXT, "
+                  "remaining INTEGER, played INTEGER, bet INTEGER, won INTEGER) WITHOUT ROWID");
+}
+
+void FreePlays::give(std::string_view player, std::string_view kind, std::int64_t count) {
+    _database.run("INSERT INTO free_plays (player, kind, count) VALUES (?, ?, ?) "
+                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count",
+                  {player, kind, count});
+}
+
+std::int64_t FreePlays::countOf(std::string_view player, std::string_view kind) const {
+    auto rows = _database.run("SELECT count FROM free_plays WHERE player = ? AND kind = ?", {player, kind});
+    return rows.empty() ? 0 : whole(rows.front()["count"]);
+}
+
+std::int64_t FreePlays::count(std::string_view player) const {
+    return whole(_database.run("SELECT coalesce(sum(count), 0) AS count FROM free_plays WHERE player = ?", {player})
+                     .front()["count"]);
+}
+
+Value FreePlays::list(std::string_view player) const {
+    return Value::list(_database.run("SELECT kind AS room_id, count AS freespin_count FROM free_plays "
+                                     "WHERE player = ? AND count > 0 ORDER BY kind <> ?, count DESC, kind",
+                                     {player, anywhere}));
+}
+
+void FreePlays::choose(std::string_view player, std::int64_t count) {
+    FreePlayRun run{.remaining = std::max<std::int64_t>(count, 0)};
+    save(player, run);
+}
+
+std::optional<FreePlayRun> FreePlays::enter(std::string_view player, std::string_view room,
+                                            std::optional<std::string_view> chosen, std::int64_t bet) {
+    if (chosen)
+        if (auto wanted = runIn(player, "")) {
+            *wanted = {
+                .room = std::string(room), .kind = std::string(*chosen), .remaining = wanted->remaining, .bet = bet};
+            save(player, *wanted);
+        }
+    auto run = runIn(player, room);
+    if (!run) return {};
+    // He may have played the rest of them elsewhere.
+    run->remaining = std::min(run->remaining, countOf(player, run->kind));
+    save(player, *run);
+    if (run->remaining > 0) return run;
+    endRun(player);
+    return {};
+}
+
+std::optional<FreePlayRun> FreePlays::runIn(std::string_view player, std::string_view room) const {
+    auto rows = _database.run("SELECT * FROM free_play_runs WHERE player = ? AND room = ?", {player, room});
+    if (rows.empty()) return {};
+    FreePlayRun run;
+    fillFields(run, rows.front());
+    return run;
+}
+
+void FreePlays::spend(std::string_view player, FreePlayRun& run) {
+    _database.run("UPDATE free_plays SET count = count - 1 WHERE player = ? AND kind = ?", {player, run.kind});
+    --run.remaining;
+    ++run.played;
+}
+
+void FreePlays::save(std::string_view player, FreePlayRun& run) {
+    _database.run("INSERT OR REPLACE INTO free_play_runs (player, room, kind, remaining, played, bet, won) "
+                  "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                  {player, run.room, run.kind, run.remaining, run.played, run.bet, run.won});
+}
+
+void FreePlays::endRun(std::string_view player) {
+    _database.run("DELETE FROM free_play_runs WHERE player = ?", {player});
+}
+
+Value FreePlays::told(std::string_view player, const FreePlayRun& run, std::int64_t consolation) const {
+    return Value::record({{"freespin_remaining", run.remaining},
+                          {"bet_per_line", run.bet},
+                          {"inventory_freespin_count", count(player)},
+                          {"freeplay_consolation", consolation}});
+}
+
+} // namespace zumo::server

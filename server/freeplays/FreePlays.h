@@ -1,0 +1,60 @@
+#pragma once
+
+#include "runtime/core/Fields.h"
+#include "server/core/Database.h"
+
+#include <optional>
+
+namespace zumo::server {
+
+/// The free plays that a player has taken with him into a machine.
+struct FreePlayRun {
+    std::string room; ///< "" until he has entered one
+    std::string kind; ///< of which he took them
+    std::int64_t remaining = 0;
+    std::int64_t played = 0;
+    std::int64_t bet = 0; ///< per line, the same for all of them
+    std::int64_t won = 0;
+
+    void fields(Fields& f) {
+        f("room", room)("kind", kind)("remaining", remaining)("played", played)("bet", bet)("won", won);
+    }
+};
+
+/// Spins that players own. Some are good in any machine, others in one only. Each leaves the inventory when it is
+/// played, so that who is cut off finds the others there; and in the same machine he goes on where he was.
+class FreePlays {
+public:
+    /// The kind that is good in any machine. The others are the ids of their machines.
+    static constexpr std::string_view anywhere = "0";
+
+    explicit FreePlays(Database& database);
+
+    void give(std::string_view player, std::string_view kind, std::int64_t count);
+    std::int64_t count(std::string_view player) const;
+    /// [{room_id, freespin_count}], those for any machine first.
+    Value list(std::string_view player) const;
+
+    /// He takes so many with him, wherever he goes next.
+    void choose(std::string_view player, std::int64_t count);
+    /// He enters a machine. `chosen` is the kind that he comes with, or nothing. The run that he has there then, if
+    /// any, is a new one or one that was cut off.
+    std::optional<FreePlayRun> enter(std::string_view player, std::string_view room,
+                                     std::optional<std::string_view> chosen, std::int64_t bet);
+    /// Nothing when he plays for his own coins.
+    std::optional<FreePlayRun> runIn(std::string_view player, std::string_view room) const;
+
+    void spend(std::string_view player, FreePlayRun& run);
+    void save(std::string_view player, FreePlayRun& run);
+    void endRun(std::string_view player);
+
+    /// What the client hears of a run. `consolation` is for who has won nothing in all of it.
+    Value told(std::string_view player, const FreePlayRun& run, std::int64_t consolation = 0) const;
+
+private:
+    std::int64_t countOf(std::string_view player, std::string_view kind) const;
+
+    Database& _database;
+};
+
+} // namespace zumo::server

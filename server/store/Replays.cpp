@@ -1,0 +1,65 @@
+#include "server/core/Call.h"
+
+namespace zumo::server {
+
+Replays::Replays(Database& database) : _database(database) {
+    _database.run("CREATE TABLE IF NOT EXISTS replays (player TEXT, room TEXT, bonus TEXT, bet INTEGER, lines INTEGER, "
+                  "chosen INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (player, room)) WITHOUT ROWID");
+}
+
+Value Replays::of(std::string_view player, std::string_view room) const {
+    auto rows = _database.run("SELECT bonus AS bonus_game_id, bet AS bet_per_line, lines FROM replays "
+                              "WHERE player = ? AND room = ?",
+                              {player, room});
+    return rows.empty() ? Value() : rows.front();
+}
+
+void Replays::note(std::string_view player, std::string_view room, const Value& bonus) {
+    _database.run("INSERT OR REPLACE INTO replays (player, room, bonus, bet, lines) VALUES (?, ?, ?, ?, ?)",
+                  {player, room, bonus["bonus_game_id"], bonus["bet_per_line"], bonus["lines"]});
+}
+
+void Replays::choose(std::string_view player, std::string_view room) {
+    _database.run("UPDATE replays SET chosen = (room = ?) WHERE player = ?", {room, player});
+}
+
+std::string Replays::chosenBy(std::string_view player) const {
+    auto rows = _database.run("SELECT room FROM replays WHERE player = ? AND chosen = 1", {player});
+    return rows.empty() ? "" : text(rows.front()["room"]);
+}
+
+namespace {
+/// What the call's bonus may be bought again for.
+Value getBonusReplayParams(Call& call) {
+    auto& services = call.services;
+    auto& asked = call.request["bonus_pending_data"];
+    auto known = services.replays.of(call.player.id, text(asked["room_id"]));
+    if (known.isMissing() || !looselyEqual(known["bonus_game_id"], asked["bonus_game_id"]))
+        throw Refusal(Refusal::notAllowed, "he has not played this game");
+    return Value::record({{"coinpack", services.catalogue.replayPack()}, {"message_id", "205"}});
+}
+
+Value initiateBonusGamePurchase(Call& call) {
+    call.services.replays.choose(call.player.id, text(call.request["bonus_pending_data"]["room_id"]));
+    return true;
+}
+
+constexpr Api calls[] = {{"BonusGame.getBonusReplayParams", getBonusReplayParams},
+                         {"BonusGame.initiateBonusGamePurchase", initiateBonusGamePurchase}};
+} // namespace
+
+Value dealReplay(Call& call) {
+    auto& services = call.services;
+    auto* room = services.content.room(services.replays.chosenBy(call.player.id));
+    if (!room) throw Refusal(Refusal::unknown, "he has chosen no game");
+    auto last = services.replays.of(call.player.id, room->id);
+    auto seat = services.seats.find(call.player.id, *room);
+    auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
+                                   {whole(last["bet_per_line"]), static_cast<int>(whole(last["lines"]))});
+    services.seats.save(call.player.id, *room, seat);
+    return bonus;
+}
+
+std::span<const Api> replayCalls() { return calls; }
+
+} // namespace zumo::server

@@ -1,0 +1,110 @@
+#include "slots/freeplays/RunFreePlays.h"
+
+#include "slots/core/PlayerEvents.h"
+#include "slots/freeplays/FreePlaySelection.h"
+#include "slots/freeplays/Layout.h"
+#include "slots/freeplays/PopupFreeGame.h"
+#include "slots/player/FreePlaysEvent.h"
+#include "slots/room/RoomActions.h"
+#include "slots/room/RoomInit.h"
+#include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+namespace {
+/// The room stays locked from the first to the last of them, and nothing of theirs can be gambled.
+const ActionSwaps& getFreeGamesExtendedActions() {
+    static const ActionSwaps swaps = [] {
+        ActionSwaps swaps;
+        for (auto* step : {&classOf<ActionEnableGamble>(), &classOf<ActionDisableInteraction>(),
+                           &classOf<ActionEnableInteraction>(), &classOf<ActionTriggerAutoSpin>()})
+            swaps[step] = &classOf<ActionDoNothing>();
+        return swaps;
+    }();
+    return swaps;
+}
+} // namespace
+
+void ActionStartFreePlays::execute() {
+    auto& inventory = data<RoomInitVO>().answer["inventory"];
+    update(inventory);
+    if (gameState->inventory_required == 0) return actionCompleted();
+
+    listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
+    listen(BonusGameCloseEvent::CLOSE, &ActionStartFreePlays::onBonusGameEnd);
+    _settings->isInventoryFreeSpin = true;
+    _settings->maxWinLineAnimationCount = 1;
+    _settings->console->isAutoSpinActive = true;
+    _settings->console->currentLines = _settings->console->maxLines = room->model().roomSpinVO->console->currentLines;
+
+    _message = make<VistrelSprite>();
+    addMessage(*_message, config->getMessageByID("M_167"), SlotViewConfigGlobalKeys::ROOM_FREEPLAY_MESSAGE, *clock);
+    viewPort->animationsContainer->addChild(_message);
+    run(ActionList::of<ActionDisableInteraction>(), [this](FlowEnd) {
+        after(3, [this] {
+            std::exchange(_message, nullptr)->removeFromParent();
+            spin();
+        });
+    });
+}
+
+void ActionStartFreePlays::update(const Value& inventory) {
+    gameState->inventory_required =
+        static_cast<unsigned>(std::max<std::int64_t>(whole(inventory["freespin_remaining"]), 0));
+    dispatch<FreePlaysEvent>(FreePlaysEvent::COUNT_CHANGED);
+    if (!present(inventory)) return;
+    auto& bets = *_settings->console;
+    bets.currentBet = whole(inventory["bet_per_line"]);
+    dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE, bets.currentBet);
+    player->inventoryFreeGameCount = whole(inventory["inventory_freespin_count"]);
+    if (auto coins = whole(inventory["freeplay_consolation"]); coins > 0) {
+        _consolation = coins;
+        _consoled = CallPlace::next();
+    }
+}
+
+void ActionStartFreePlays::spin() {
+    auto& bets = *_settings->console;
+    bets.totalBet = bets.currentBet * bets.currentLines;
+    _played = nullptr;
+    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
+                                  getFreeGamesExtendedActions(),
+                                  Callback<FlowEnd>(this, [this](FlowEnd end) { guard([&] { onSpinEnded(end); }); }));
+}
+
+void ActionStartFreePlays::onAnswer(SpinAnsweredEvent& event) {
+    if (event.spin->settings == _settings) _played = event.spin;
+}
+
+void ActionStartFreePlays::onBonusGameEnd(BonusGameCloseEvent& event) {
+    if (event.answer && event.answer->has("inventory")) update((*event.answer)["inventory"]);
+}
+
+void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
+    if (end != FlowEnd::completed || !_played) return finish();
+    _totalWin += _played->win.totalWin;
+    update(_played->answer["inventory"]);
+    if (gameState->inventory_required > 0) return after(1, [this] { spin(); });
+    showSummary();
+}
+
+void ActionStartFreePlays::showSummary() {
+    auto summary = make<PopupFreeGameEndParamVO>();
+    summary->win = _totalWin > 0 ? _totalWin : _consolation;
+    summary->consolation = _totalWin == 0 && _consolation > 0;
+    summary->closed = {this, [this](const std::string&) { guard([this] { finish(); }); }};
+    dispatch<PopupRequest<PopupFreeGameEnd>>(PopupCreateEvent::CREATE, summary, true);
+}
+
+void ActionStartFreePlays::finish() {
+    dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE);
+    if (_consolation > 0) {
+        dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), _consolation);
+        dispatch<CoinsEvent>(CoinsEvent::CREDIT, _consoled, _consolation);
+    }
+    run(ActionList::of<ActionEnableInteraction>(), [this](FlowEnd) { actionCompleted(); });
+}
+
+} // namespace zumo

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "slots/core/RemoteCall.h"
+
+namespace zumo {
+
+/// Spins that the player owns and does not pay for. How many he has is known to User, how many he has taken with him
+/// to GameState::inventory_required.
+class FreePlaysEvent final : public GameEvent {
+public:
+    /// He was given some. Data: {value, open_dialog}, the second for who shall choose among them at once.
+    static constexpr EventType FREE_PLAY_UPDATE{"FreePlaysEvent.freePlayUpdate"};
+    /// Lets him choose. Data: the server's list of them.
+    static constexpr EventType CHOOSE{"FreePlaysEvent.choose"};
+    /// GameState::inventory_required has changed.
+    static constexpr EventType COUNT_CHANGED{"HUDUpdateEvent.setFreeGameCountText"};
+    /// A machine plays them. Data: their bet on a line, and nothing when they are over.
+    static constexpr EventType UPDATE{"FreePlaysEvent.update"};
+
+    using GameEvent::GameEvent;
+};
+
+/// Parameters of "Inventory.setFreespinCount": the player takes so many into the next machine.
+class AMFFreePlayDataVO final : public AMFDataVO {
+public:
+    explicit AMFFreePlayDataVO(std::int64_t count) : freeplay_selected(count) {}
+    std::int64_t freeplay_selected;
+
+    void fields(Fields& f) override {
+        AMFDataVO::fields(f);
+        f("freeplay_selected", freeplay_selected);
+    }
+};
+
+} // namespace zumo

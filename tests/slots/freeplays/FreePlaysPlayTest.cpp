@@ -1,0 +1,89 @@
+#include "runtime/vector/TextField.h"
+#include "slots/freeplays/FreePlaySelection.h"
+#include "slots/hud/HUDFreeGame.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Free plays as the player comes by them, chooses and plays them.
+class FreePlaysPlayTest : public testing::Test, protected PlayedGame {
+protected:
+    FreePlaysPlayTest() : PlayedGame(tests::pack) {}
+
+    vec::DisplayObject* part(std::string_view name) const {
+        return ui()->viewPort().flashDisplaysContainer->find(name);
+    }
+    void press(std::string_view name) {
+        until(name, [&] { return part(name) != nullptr; });
+        wait(0.1);
+        program.click(part(name)->boundsIn(ui()->viewPort().nativeStage()).center());
+    }
+    void pressPlay() {
+        for (auto* button : all<Animation>())
+            if (button->id() == "btn_play") return program.click(*button);
+    }
+    std::int64_t balance() { return whole(ask("User.get")["userinfo"]["coins"]); }
+    /// A pack of coins with ten of them.
+    void buyPack() {
+        program.click({1145, 50});
+        press("slot_2");
+        press("btn_1");
+        press("mc_close");
+        until("free plays", [this] { return player().inventoryFreeGameCount == 10; });
+        wait(0.5);
+    }
+    void chooseMachine() {
+        program.click({1220, 150});
+        press("btn_1");
+        until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+        wait(3);
+        pressPlay();
+        until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    }
+};
+
+TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
+    logIn();
+    wait(1);
+    buyPack();
+    program.click({640, 400}); // the tip that tells of them
+    wait(0.2);
+    program.click({1220, 150});
+    for (int i = 0; i < 7; ++i) press("minus_btn_mc");
+    press("btn_1");
+    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+    wait(3);
+    pressPlay();
+    until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    EXPECT_EQ(get<GameState>()->inventory_required, 3u);
+    until("the end", [this] { return part("free_game_win") || part("free_game_no_win"); });
+    wait(0.2);
+    EXPECT_FALSE(console().activated());
+    press("back_btn");
+    until("the room", [this] { return console().activated(); });
+    EXPECT_EQ(player().coins(), balance());
+    EXPECT_EQ(player().inventoryFreeGameCount, 7);
+}
+
+TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
+    logIn();
+    wait(1);
+    buyPack();
+    program.click({640, 400});
+    wait(0.2);
+    chooseMachine();
+    auto machine = get<SlotRoom>()->id();
+    until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    logInAgain();
+    until("the others", [this] { return player().inventoryFreeGameCount == 8; });
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
+    until("the next", [this] { return get<GameState>()->inventory_required == 7; });
+}
+
+} // namespace
+} // namespace zumo
