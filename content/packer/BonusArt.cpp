@@ -35,7 +35,7 @@ std::string board(std::string_view name, std::string_view title, std::string_vie
 constexpr std::string_view startButton =
     R"svg(<button name="start_btn" x="640" y="644" width="300" height="88" fill="#2fb344">START</button>)svg";
 constexpr std::string_view collectButton =
-    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="800" y="620" width="280" height="88" fill="#8a3fd0">PLAY AGAIN</button>)svg";
+    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button>)svg";
 
 std::string coinsWon(const Bonus& bonus) {
     return board(bonus.summary, bonus.name,

@@ -39,8 +39,6 @@ void PopupBonusGameSummaryMediator::offerReplay() {
     if (!retry) return;
     retry->setVisible(truthy(view().param().bonus["resell_enabled"]));
     if (!retry->visible()) return;
-    // Beside it instead of below the figures.
-    if (auto* back = art().find("back_btn")) back->setX(1280 - retry->x());
     bind("bonus_retry_mc", [this] {
         if (_replay) return;
         art().setVisible(false);

@@ -38,7 +38,7 @@ void FreePlaySelection::build(const ConfigManager& config, Clock& clock) {
     for (auto [height, top] : {std::pair{row[1], row[3]}, std::pair{row[2], row[4]}}) {
         auto band = add<Quad>(row[0], height, 0);
         band->setY(top);
-        band->setAlpha(0.6);
+        band->setAlpha(0.8);
     }
     addMessage(*this, config.getMessageByID("M_166"), G::LOBBY_ROOM_MESSAGE_TEXT, clock);
     auto close = config.getAnimation("free_play_close");
