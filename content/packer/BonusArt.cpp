@@ -35,7 +35,7 @@ std::string board(std::string_view name, std::string_view title, std::string_vie
 constexpr std::string_view startButton =
     R"svg(<button name="start_btn" x="640" y="644" width="300" height="88" fill="#2fb344">START</button>)svg";
 constexpr std::string_view collectButton =
-    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button>)svg";
+    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#e8d8ff">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
 
 std::string coinsWon(const Bonus& bonus) {
     return board(bonus.summary, bonus.name,

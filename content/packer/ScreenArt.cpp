@@ -431,12 +431,12 @@ void makeDialogs(Product& product, const fs::path& content) {
     dialog("fan_page", Priority::onDemand);
     dialog("free_game", Priority::onDemand);
     const double s = product.scale();
-    product.asset("free_game_any", "common/free_game_any.png", "image", Priority::onDemand,
+    product.asset("free_game_any", "common/free_game_any.webp", "image", Priority::onDemand,
                   drawn(224, 258, s, [&](Pen& pen) {
                       plate(pen, 4, 4, 216, 246, {Colour(0x6A35A8), Colour(0x1A0838), 22, 7}, s);
                       pen.drawCentred(burst(230, s, Colour(0xB070FF), 14), 112, 128, 0.6);
                       pen.drawCentred(rounded(emoji("🎰", 128, s, 3), 10, 0.5), 112, 124);
-                  }).png());
+                  }).webp());
     dialog("store", Priority::background, "1079"); // the number that clients ask for before any server has named one
     product.asset("waiting", "common/waiting.svg", "swf", Priority::preloader, art("waiting"));
     product.notes.edit("params").set("waiting_anim_swf", "waiting");

@@ -46,6 +46,7 @@ public:
         auto address = fmt::format("http://127.0.0.1:{}", server.port());
         environment->deployment = deploymentOf(folders.application, address);
         device->behaviour.storeKey = "store";
+        device->behaviour.socialKey = "network";
         device->behaviour.rewardAddress = address + "/slots/app/api/video_reward.php";
         device->behaviour.facts["getDeviceName"] = "test";
         game->start();
@@ -100,13 +101,13 @@ public:
     User& player() const { return *get<User>(); }
 
     /// From the start to the lobby.
-    void logIn() {
+    void logIn(EventType way = PreloaderEvent::GUEST_LOGIN) {
         bool ready = false;
         until("context", [&] { return game->context() != nullptr; });
         bus().addListener(PreloaderEvent::SHOW_LOGIN_BUTTONS, game.get(), [&](Event&) { ready = true; });
         until("login", [&] { return ready; });
         count(PlaqueEvent::SHOW, dialogs);
-        bus().dispatch<PreloaderEvent>(PreloaderEvent::GUEST_LOGIN);
+        bus().dispatch<PreloaderEvent>(way);
         untilLobby();
     }
     /// The same after a restart, by the button that a guest presses.
@@ -166,6 +167,7 @@ public:
     server::GameServer server{{.data = folder / "server",
                                .content = folder / "pack",
                                .log = folder / "log",
+                               .socialKey = "network",
                                .seed = 1,
                                .storeKey = "store",
                                .test = true}};

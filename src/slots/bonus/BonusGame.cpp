@@ -75,6 +75,10 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
     param->bonus = initData();
+    param->story = make<ShareVO>();
+    param->story->id = vo().id;
+    param->story->title = _config->getMessageByID(text(room->assets()["bonus_games"][vo().id]["name_id"]));
+    param->story->roomId = room->id();
     param->closed = {this, [this, closed, param = param.get()](const std::string&) {
                          _replay = param->replay;
                          closed();

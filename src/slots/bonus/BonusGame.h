@@ -7,6 +7,7 @@
 #include "slots/core/SlotsActor.h"
 #include "slots/room/BonusEvents.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/Vistrel.h"
 
 namespace zumo {
@@ -116,6 +117,7 @@ private:
     void closeGame(const Value& replay = {});
 
     Inject<BonusGames> _games;
+    Inject<ConfigManager> _config;
     Inject<GameState> _gameState;
     Inject<GameLoop> _loop;
     std::optional<ServerAnswer> _endAnswer;

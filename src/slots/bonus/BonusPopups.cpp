@@ -29,9 +29,29 @@ void PopupBonusGameSummaryMediator::onArt() {
     // The art says one thing to winners and another to those who went away empty-handed.
     art().gotoAndStop(whole(vo.figures["winnings"]) > 0 ? 1 : 2);
     writeFigures(art(), vo);
-    for (auto* button : {"close_btn", "back_btn"}) bind(button, [this] { view().close(); });
+    for (auto* button : {"close_btn", "back_btn"}) bind(button, &PopupBonusGameSummaryMediator::leave);
+    offerSharing();
     offerReplay();
     if (vo.filler.closesAfter > 0) clock->after(vo.filler.closesAfter, &view(), [&popup = view()] { popup.close(); });
+}
+
+void PopupBonusGameSummaryMediator::offerSharing() {
+    auto* box = art().find<vec::Clip>("share_check");
+    if (!box) return;
+    auto& vo = view().param();
+    vo.story->winnings = whole(vo.figures["winnings"]);
+    _shares = player->canShare() && vo.story->winnings > 0;
+    box->setVisible(_shares);
+    box->setButtonMode(true);
+    bind("share_check", [this, box = Ref(box)] {
+        _shares = !_shares;
+        box->gotoAndStop(_shares ? 1 : 2);
+    });
+}
+
+void PopupBonusGameSummaryMediator::leave() {
+    if (_shares) dispatch<FacebookEvent>(FacebookEvent::POST_FEED_BONUS_REQUEST, view().param().story);
+    view().close();
 }
 
 void PopupBonusGameSummaryMediator::offerReplay() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "slots/bonus/BonusReplay.h"
+#include "slots/core/FacebookEvent.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
@@ -20,8 +22,9 @@ public:
     BonusFiller filler;
     Value figures; ///< numbers are written as amounts, texts as they are
 
-    Value bonus{};  ///< the server's record of the game, which says whether it can be bought again
-    Value replay{}; ///< of the game that the player has bought here
+    Value bonus{};      ///< the server's record of the game, which says whether it can be bought again
+    Value replay{};     ///< of the game that the player has bought here
+    Ref<ShareVO> story; ///< for his friends
 };
 
 /// How a bonus game is played, and what can be won.
@@ -44,9 +47,14 @@ class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGa
 class PopupBonusGameSummaryMediator final : public SlotsPopupMediator<PopupBonusGameSummary> {
     void open() override;
     void onArt() override;
+    /// Who has won, and has friends to tell, may tick a box for that.
+    void offerSharing();
+    void leave();
     void offerReplay();
     void onReplay(const Value& bonus);
     Ref<BonusReplay> _replay;
+    bool _shares = false;
+    Inject<SlotsPlayer> player;
     Inject<Clock> clock;
 };
 

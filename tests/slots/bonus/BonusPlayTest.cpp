@@ -115,6 +115,32 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
 }
 
+TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
+    enter("205");
+    calls.clear();
+    pick("6");
+    auto& classic = *ui()->viewPort().flashDisplaysContainer;
+    auto press = [&](const char* button) {
+        until(button, [&] { return classic.find(button) != nullptr; });
+        wait(0.5);
+        program.click(classic.find(button)->boundsIn(ui()->viewPort().nativeStage()).center());
+    };
+    press("bonus_retry_mc");
+    press("btn_1"); // yes, for 99 cents
+    until("thanks", [&] { return called("BonusGame.initiateBonusGamePurchase") == 1 && classic.find("txt_1"); });
+    press("btn_1");
+    until("the next game",
+          [&] { return !classic.find("bonus_retry_mc") && inBonus() && all<BonusGame>()[0]->visible(); });
+    wait(1.5);
+    program.click({640, 440});
+    playBonus();
+    finishSpin();
+    EXPECT_EQ(called("BonusGame.gameEnd"), 2u);
+    EXPECT_EQ(called("Game.machineSpin"), 1u);
+    EXPECT_EQ(device->asked("startPayment").size(), 1u);
+    expectTheServersCoins();
+}
+
 /// Reels on which symbols fall so often in one spin, and the boards that the server counts, the symbols of each reel
 /// from the top.
 struct Falls {
