@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
@@ -145,6 +146,24 @@ void BonusGameMediator::endGame() {
     view().updateTimer(0);
     _endTime = _loop->serverTime();
     if (_maxTime > 0) _endTime = std::min(_endTime, _startTime + _maxTime);
+}
+
+void BonusGameMediator::loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take) {
+    auto arrived = [this, take = std::move(take)](const AssetContent& art) {
+        guard([&] {
+            auto picture = art.as<Texture>();
+            if (!picture) throw std::runtime_error("its background is no picture");
+            take(picture);
+        });
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, arrived),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+}
+
+void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture) {
+    auto rig = _config->getAsset(asset);
+    if (!rig) throw std::runtime_error("it has no rig for " + name);
+    SpriterMCFactory::loadRig(name, rig->remoteUrl, {.atlas = room->animations().getAtlasPool(texture)});
 }
 
 void BonusGameMediator::guard(const std::function<void()>& step) {

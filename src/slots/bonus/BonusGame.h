@@ -65,6 +65,12 @@ protected:
     /// The game closes: takes back what it has put into the room.
     virtual void tidyUp() {}
 
+    /// Hands over a picture that the settings name, when it has come. The game ends when it cannot be had.
+    void loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take);
+
+    /// Registers a rig of the settings under this name. Its pictures lie in the atlas that has `texture`.
+    void loadRig(const std::string& name, const std::string& asset, std::string_view texture);
+
     /// A clip of the art that the settings name, with these figures written into it. introPopupCallback() follows.
     void showIntro(std::string_view part, Value figures);
     virtual void introPopupCallback();

@@ -198,20 +198,17 @@ void BonusPickGame::clear() {
 }
 
 void BonusPickGameMediator::showIntro() {
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onPlace(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
 }
 
-void BonusPickGameMediator::onPlace(const AssetContent& content) {
+void BonusPickGameMediator::onPlace(const Ref<Texture>& place) {
     auto& theme = themeOf(vo());
     auto lines = theme.lines;
     auto spins = text(initData()["feature_pending_count"]);
     for (auto& line : lines)
         if (auto at = line.find("{}"); at != std::string::npos) line.replace(at, 2, spins);
     auto things = std::max<std::size_t>(initData()[theme.prize == Prize::allWays ? "map" : "list"].size(), 3);
-    screen().build(content.as<Texture>(), room->picture(vo().asset("thing")), std::min<std::size_t>(things, 6), lines,
-                   *clock);
+    screen().build(place, room->picture(vo().asset("thing")), std::min<std::size_t>(things, 6), lines, *clock);
     listenToView(BonusPickGame::PICKED, &BonusPickGameMediator::onPick);
     playLoop(std::string(theme.loop), "bonus_bg_loop");
     introPopupCallback();

@@ -52,7 +52,7 @@ class BonusPickGameMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusPickGame& screen() const { return static_cast<BonusPickGame&>(view()); }
-    void onPlace(const AssetContent& content);
+    void onPlace(const Ref<Texture>& place);
     void onPick(PickEvent& event);
     PickFace face(const Value& value) const;
     void playFreeSpins();

@@ -170,16 +170,10 @@ void BonusGameJam::take(Bag& bag) {
 }
 
 void BonusGameJamMediator::init() {
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this,
-                                         [this](const AssetContent& art) {
-                                             guard([&] {
-                                                 _course = art.as<Texture>();
-                                                 if (!_course) throw std::runtime_error("its course is no picture");
-                                                 begin();
-                                             });
-                                         }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& course) {
+        _course = course;
+        begin();
+    });
     listenToView(BonusGameJam::TEAM_CHOSEN, &BonusGameJamMediator::onTeam);
     listenToView(BonusGameJam::RACE_OVER, &BonusGameJamMediator::onRaceOver);
     const std::tuple<EventType, const char*, const char*> sounds[] = {{BonusGameJam::COUNTED, "S_280", "tick"},

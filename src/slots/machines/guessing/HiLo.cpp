@@ -140,13 +140,11 @@ void BonusGameHilo::setOpen(bool open) {
 }
 
 void BonusGameHiloMediator::init() {
-    auto hostess = config->getAsset(text(vo().assets["scml_asset_ids"]["lady_anim"]));
-    if (!hostess) throw std::runtime_error("it has no hostess");
-    SpriterMCFactory::loadRig(BonusGameHilo::HOSTESS, hostess->remoteUrl,
-                              {.atlas = room->animations().getAtlasPool("range")});
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onBackground(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadRig(BonusGameHilo::HOSTESS, text(vo().assets["scml_asset_ids"]["lady_anim"]), "range");
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
+        _background = background;
+        begin();
+    });
     listenToView(BonusGameHilo::ON_SELECT, &BonusGameHiloMediator::onSelect);
     listenToView(BonusGameHilo::ON_COLLECT, &BonusGameHiloMediator::onCollect);
 }
@@ -156,12 +154,6 @@ void BonusGameHiloMediator::showIntro() {
     if (whole(initData()["rounds_left"]) <= 0) return makeGameEndCall();
     playSound("S_181", "bonus_intro");
     BonusGameMediator::showIntro("introContent", Value::record());
-}
-
-void BonusGameHiloMediator::onBackground(const AssetContent& art) {
-    _background = art.as<Texture>();
-    if (!_background) throw std::runtime_error("its background is no picture");
-    begin();
 }
 
 void BonusGameHiloMediator::onIntroComplete() {

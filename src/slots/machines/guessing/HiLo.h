@@ -56,7 +56,6 @@ class BonusGameHiloMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusGameHilo& screen() const { return static_cast<BonusGameHilo&>(view()); }
-    void onBackground(const AssetContent& art);
     void begin();
     void onSelect(GameEvent& event);
     void onCollect();

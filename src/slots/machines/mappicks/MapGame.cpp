@@ -154,13 +154,8 @@ void BonusMapGameMediator::init() {
     _reported = whole(initData()["choices_left"]) == 0;
     _turnsLeft = whole(initData()["picks_awarded"]);
     if (_reported) return;
-    auto stars = config->getAsset(vo().asset("star_scml_path"));
-    if (!stars) throw std::runtime_error("it has no stars");
-    SpriterMCFactory::loadRig(BonusMapGame::STARS, stars->remoteUrl,
-                              {.atlas = room->animations().getAtlasPool("bonus_tot_star")});
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onBackground(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadRig(BonusMapGame::STARS, vo().asset("star_scml_path"), "bonus_tot_star");
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { onBackground(background); });
     listenToView(PlaceButton::CLICK, &BonusMapGameMediator::onPlaceSelect);
 }
 
@@ -182,9 +177,7 @@ void BonusMapGameMediator::showIntro() {
              {"level", "and Extra Picks!"}}));
 }
 
-void BonusMapGameMediator::onBackground(const AssetContent& art) {
-    auto background = art.as<Texture>();
-    if (!background) throw std::runtime_error("its background is no picture");
+void BonusMapGameMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), *clock);
     screen().showCount(BonusMapGame::turns, _turnsLeft, false);
     _built = true;

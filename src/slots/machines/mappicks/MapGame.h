@@ -59,7 +59,7 @@ class BonusMapGameMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusMapGame& screen() const { return static_cast<BonusMapGame&>(view()); }
-    void onBackground(const AssetContent& art);
+    void onBackground(const Ref<Texture>& background);
     void open();
     void onPlaceSelect(PlaceEvent& event);
     void onPicksOver();
@@ -67,7 +67,6 @@ class BonusMapGameMediator final : public BonusGameMediator {
     void playFreeSpins();
     void onBonusFreeSpinCompleted(FlowEnd end);
 
-    Inject<ConfigManager> config;
     Inject<FreeSpins> _freeSpins;
     bool _introduced = false, _built = false;
     bool _reported = false; ///< the server knows that the map is done

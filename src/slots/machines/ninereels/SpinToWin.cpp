@@ -60,15 +60,10 @@ void Bonus3x3Mediator::init() {
     };
     flows->run(this, {.steps = ActionList().add<ActionInitMachineState>(load),
                       .ended = [this](FlowEnd end) { guard([&] { onMachineLoaded(end); }); }});
-    auto arrived = [this](const AssetContent& art) {
-        guard([&] {
-            _background = art.as<Texture>();
-            if (!_background) throw std::runtime_error("its background is no picture");
-            begin();
-        });
-    };
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"), AssetLoaded(this, arrived),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
+        _background = background;
+        begin();
+    });
 }
 
 /// The room has just taken it in; it belongs here.

@@ -319,9 +319,10 @@ void BonusGameDiceBoard::say(const std::string& line) {
 }
 
 void BonusGameDiceBoardMediator::init() {
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onPlace(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
+        _place = place;
+        begin();
+    });
     listenToView(BonusGameDiceBoard::ROLL, [this](Event&) { makeGameStartCall(); });
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
@@ -339,12 +340,6 @@ void BonusGameDiceBoardMediator::showIntro() {
     const auto jackpot = whole(initData()["total_jackpot"]);
     if (jackpot == 0) return introPopupCallback(); // it was won before the game was cut off
     BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"jackpot", jackpot}}));
-}
-
-void BonusGameDiceBoardMediator::onPlace(const AssetContent& art) {
-    _place = art.as<Texture>();
-    if (!_place) throw std::runtime_error("its board is no picture");
-    begin();
 }
 
 void BonusGameDiceBoardMediator::onIntroComplete() {

@@ -71,7 +71,6 @@ class BonusGameDiceBoardMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGameDiceBoard& screen() const { return static_cast<BonusGameDiceBoard&>(view()); }
-    void onPlace(const AssetContent& art);
     void begin();
 
     Ref<Texture> _place;

@@ -169,15 +169,11 @@ void BonusGamePairs::sayWon(std::int64_t coins) {
 }
 
 void BonusGamePairsMediator::init() {
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onPlace(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
     playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop");
 }
 
-void BonusGamePairsMediator::onPlace(const AssetContent& art) {
-    auto place = art.as<Texture>();
-    if (!place) throw std::runtime_error("its background is no picture");
+void BonusGamePairsMediator::onPlace(const Ref<Texture>& place) {
     screen().build(themeOf(vo()), place, room->animations(), *clock);
     listenToView(BonusGamePairs::TAPPED, [this](Event&) { guard([this] { onTap(); }); });
     introPopupCallback();

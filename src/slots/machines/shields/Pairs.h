@@ -54,7 +54,7 @@ class BonusGamePairsMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGamePairs& screen() const { return static_cast<BonusGamePairs&>(view()); }
-    void onPlace(const AssetContent& art);
+    void onPlace(const Ref<Texture>& place);
     void onTap();
     void takeOver(const Value& record);
 

@@ -195,25 +195,18 @@ void BonusGameCCC::removeAlienScore() {
 }
 
 void BonusGameCCCMediator::init() {
-    auto loadRig = [&](const char* name, const char* file, const char* texture) {
-        auto asset = config->getAsset(text(vo().assets["scml_asset_ids"][file]));
-        if (!asset) throw std::runtime_error(fmt::format("it has no {}", file));
-        SpriterMCFactory::loadRig(name, asset->remoteUrl, {.atlas = room->animations().getAtlasPool(texture)});
+    auto load = [this](const char* name, const char* file, const char* texture) {
+        loadRig(name, text(vo().assets["scml_asset_ids"][file]), texture);
     };
-    loadRig(BonusGameCCC::METER, "meter_anim", "CCC_bns1_meterFull");
-    loadRig(BonusGameCCC::EXPLOSION, "ship_anim", "CCC_bns1_ship_smoke1");
+    load(BonusGameCCC::METER, "meter_anim", "CCC_bns1_meterFull");
+    load(BonusGameCCC::EXPLOSION, "ship_anim", "CCC_bns1_ship_smoke1");
     const char* beams[] = {"fireTop_anim", "fireMid_anim", "fireBtm_anim"};
-    for (std::size_t i = 0; i < std::size(beams); ++i) loadRig(BonusGameCCC::LASERS[i], beams[i], "CCC_bns1_ship_ufo");
+    for (std::size_t i = 0; i < std::size(beams); ++i) load(BonusGameCCC::LASERS[i], beams[i], "CCC_bns1_ship_ufo");
 
-    auto arrived = [this](const AssetContent& art) {
-        guard([&] {
-            _background = art.as<Texture>();
-            if (!_background) throw std::runtime_error("its background is no picture");
-            begin();
-        });
-    };
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"), AssetLoaded(this, arrived),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
+        _background = background;
+        begin();
+    });
     listenToView(BonusGameCCC::ON_BONUS_RESULTS, &BonusGameCCCMediator::onResults);
     listenToView(BonusGameCCC::BONUS_END, &BonusGameCCCMediator::onEnd);
     auto sounds = {std::tuple(BonusGameCCC::ON_FIRE_CLICK, std::string("S_161"), "fire_click"),

@@ -80,7 +80,6 @@ class BonusGameCCCMediator final : public BonusGameMediator {
     void onResults() { playSound("S_168", "bonus_results"); }
     void onEnd();
 
-    Inject<ConfigManager> config;
     Ref<Texture> _background;
     bool _introduced = false;
 };

@@ -220,24 +220,17 @@ std::int64_t BonusGameTOTMatchTwoMediator::scatterWin() const {
 }
 
 void BonusGameTOTMatchTwoMediator::init() {
-    auto stars = config->getAsset(vo().asset("star_scml_path"));
-    if (!stars) throw std::runtime_error("it has no stars");
-    SpriterMCFactory::loadRig(BonusGameTOTMatchTwo::STARS, stars->remoteUrl,
-                              {.atlas = room->animations().getAtlasPool("bonus_tot_star")});
+    loadRig(BonusGameTOTMatchTwo::STARS, vo().asset("star_scml_path"), "bonus_tot_star");
     listenToView(Tile::CLICK, &BonusGameTOTMatchTwoMediator::tileClickListener);
     listenToView(BonusGameTOTMatchTwo::PLAY_COIN_SOUND,
                  [this](Event&) { playSound(room->sound("coin_loop"), "coinTally"); });
 }
 
 void BonusGameTOTMatchTwoMediator::showIntro() {
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bg_asset_id"),
-                             AssetLoaded(this, [this](const AssetContent& art) { guard([&] { onBackground(art); }); }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { onBackground(background); });
 }
 
-void BonusGameTOTMatchTwoMediator::onBackground(const AssetContent& art) {
-    auto background = art.as<Texture>();
-    if (!background) throw std::runtime_error("its background is no picture");
+void BonusGameTOTMatchTwoMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), whole(level()["time"]) * 1000, scatterWin(), *clock);
     playLoop("S_98", "bonus_bg_loop");
     BonusGameMediator::showIntro("Bonus_Intro",

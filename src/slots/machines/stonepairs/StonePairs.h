@@ -95,7 +95,7 @@ class BonusGameTOTMatchTwoMediator final : public BonusGameMediator {
     std::string levelKey() const;
     /// What the bonus symbols themselves won.
     std::int64_t scatterWin() const;
-    void onBackground(const AssetContent& art);
+    void onBackground(const Ref<Texture>& background);
     void tileClickListener(TileEvent& event);
     void freezeOpenTiles();
     void unRevealOpenTiles();
@@ -104,7 +104,6 @@ class BonusGameTOTMatchTwoMediator final : public BonusGameMediator {
     Ref<Timer> _mismatch; ///< turns two back that do not belong together
     double _winnings = 0;
     bool _started = false;
-    Inject<ConfigManager> config;
 };
 
 void installStonePairs(BonusGames& games);

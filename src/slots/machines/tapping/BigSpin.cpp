@@ -176,19 +176,11 @@ void BonusGameCOCBigSpin::showResult(std::size_t place, bool isWin) {
 }
 
 void BonusGameCOCBigSpinMediator::init() {
-    auto lady = config->getAsset(text(vo().assets["scml_asset_ids"]["lady_anim"]));
-    if (!lady) throw std::runtime_error("it has no lady");
-    SpriterMCFactory::loadRig(BonusGameCOCBigSpin::LADY, lady->remoteUrl,
-                              {.atlas = room->animations().getAtlasPool("coc_bigspin")});
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(vo().assets["assets"]["bg"]),
-                             AssetLoaded(this,
-                                         [this](const AssetContent& art) {
-                                             guard([&] {
-                                                 _background = art.as<Texture>();
-                                                 begin();
-                                             });
-                                         }),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadRig(BonusGameCOCBigSpin::LADY, text(vo().assets["scml_asset_ids"]["lady_anim"]), "coc_bigspin");
+    loadPicture(text(vo().assets["assets"]["bg"]), [this](auto& background) {
+        _background = background;
+        begin();
+    });
     listenToView(BonusGameCOCBigSpin::SPIN_CLICK, &BonusGameCOCBigSpinMediator::onSpin);
     listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);
     listenToView(BonusGameCOCBigSpin::STOPPED, &BonusGameCOCBigSpinMediator::onRotationComplete);

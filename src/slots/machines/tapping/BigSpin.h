@@ -72,7 +72,6 @@ class BonusGameCOCBigSpinMediator final : public BonusGameMediator {
     void collectWin();
     std::int64_t bet() const { return whole(initData()["bet_per_line"]); }
 
-    Inject<ConfigManager> config;
     Ref<Texture> _background;
     bool _introduced = false;
     std::size_t _spinsCount = 0; ///< turns that the server has decided

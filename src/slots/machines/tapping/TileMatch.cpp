@@ -154,19 +154,18 @@ void BonusGameTSTMonster::cleanUp() {
 }
 
 void BonusGameTSTMonsterMediator::init() {
-    auto load = [this](const std::string& asset, auto arrived) {
-        dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset,
-                                 AssetLoaded(this,
-                                             [this, arrived](const AssetContent& art) {
-                                                 guard([&] {
-                                                     arrived(art);
-                                                     begin();
-                                                 });
-                                             }),
-                                 Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    auto arrived = [this](const AssetContent& art) {
+        guard([&] {
+            _board = art.as<vec::Clip>();
+            begin();
+        });
     };
-    load(vo().asset("bonus_game_asset_id"), [this](auto& art) { _board = art.template as<vec::Clip>(); });
-    load(vo().asset("bg_asset_id"), [this](auto& art) { _place = art.template as<Texture>(); });
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bonus_game_asset_id"), AssetLoaded(this, arrived),
+                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
+        _place = place;
+        begin();
+    });
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
     auto& theme = themeOf(vo());
     auto hear = [this](EventType type, std::string sound, std::string key) {
