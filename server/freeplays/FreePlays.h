@@ -9,8 +9,8 @@ namespace zumo::server {
 
 /// The free plays that a player has taken with him into a machine.
 struct FreePlayRun {
-    std::string room; ///< "" until he has entered one
-    std::string kind; ///< of which he took them
+    std::string room{}; ///< "" until he has entered one
+    std::string kind{}; ///< of which he took them
     std::int64_t remaining = 0;
     std::int64_t played = 0;
     std::int64_t bet = 0; ///< per line, the same for all of them

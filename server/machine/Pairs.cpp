@@ -19,7 +19,7 @@ void turnPairs(BonusDeal& deal, const char* pick, const char* rest) {
     const auto turned = deal.choice.isMissing() ? 0 : static_cast<std::size_t>(whole(record["turned"])) + 1;
     auto remaining = Value::list();
     for (auto i = turned + 1; i < deck.size(); ++i) remaining.push(deck[i]);
-    const auto next = deck[turned];
+    const auto& next = deck[turned];
     bool isSecond = false;
     for (std::size_t i = 0; i < turned; ++i) isSecond |= looselyEqual(deck[i]["image"], next["image"]);
     record.set("turned", turned);
