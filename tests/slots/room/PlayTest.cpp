@@ -264,6 +264,7 @@ TEST_F(PlayTest, TwentyVisitsToFiveMachinesAreAllAlike) {
         std::string id = std::array{"101", "103", "205", "211", "225"}[static_cast<std::size_t>(visit % 5)];
         next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5],
                                                         "go_wild_bonus_data": {"feature_pending_count": 5}}})");
+        next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})"); // no bonus game keeps him here
         enter(id);
         // What lies between the top bar and the console.
         auto picture = program.picture().pixels;
