@@ -5,6 +5,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Loop.h"
 #include "runtime/device/SocialToken.h"
+#include "runtime/net/HttpClient.h"
 
 #include <random>
 
@@ -68,6 +69,12 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
     {"getPushNoticationTrack", {[](auto& device, auto&, auto&) { return device.behaviour.pushMessage; }}},
     {"openUrl", {[](auto& device, auto&, auto& arguments) {
          if (device.onPage) device.onPage(text(arguments[0]));
+         return Value();
+     }}},
+    {"LaunchEmail", {[](auto& device, auto&, auto& arguments) { // in the mail program of the computer
+         if (device.onPage)
+             device.onPage(fmt::format("mailto:{}?subject={}&body={}", percentEncoded(text(arguments[0])),
+                                       percentEncoded(text(arguments[1])), percentEncoded(text(arguments[2]))));
          return Value();
      }}},
     {"IsMailComposerAvailable", {[](auto&, auto&, auto&) { return true; }}},

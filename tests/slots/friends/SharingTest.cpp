@@ -1,4 +1,6 @@
+#include "runtime/vector/TextField.h"
 #include "slots/core/FacebookEvent.h"
+#include "slots/friends/BuddyEvents.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
@@ -85,6 +87,29 @@ TEST_F(SharingTest, WhoLooksAtTheGamesPageIsPaidOnce) {
     wait(2);
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
     EXPECT_EQ(player().coins(), coins + 1000);
+}
+
+TEST_F(SharingTest, HowAnInvitationEndedIsTold) {
+    using Reply = LocalDevice::Reply;
+    for (auto [reply, outcome] : {std::pair(Reply::yes, "Request Sent"), {Reply::cancel, "Request Canceled"}}) {
+        device->behaviour.socialRequest = reply;
+        bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(BuddyPopupParamVO::ADD_BUDDIES));
+        press("fbBtn");
+        until(outcome, [&, outcome = outcome] {
+            auto* body = dynamic_cast<vec::TextField*>(part("body"));
+            return body && body->text() == outcome;
+        });
+        wait(4);
+        press("close_btn");
+        EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+    }
+
+    std::string page;
+    device->onPage = [&](auto& url) { page = url; };
+    bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(BuddyPopupParamVO::ADD_BUDDIES));
+    press("emailBtn");
+    EXPECT_TRUE(page.starts_with("mailto:?subject=")) << page;
+    EXPECT_EQ(page.find('#'), std::string::npos) << page;
 }
 
 } // namespace
