@@ -92,7 +92,17 @@ void BonusGameMediator::introPopupCallback() {
     view().setTouchable(true);
     view().setAlpha(0);
     animate(*clock, this, &view(), 0.3, ease::linear).alpha(1);
-    onIntroComplete();
+    _introduced = true;
+    begin();
+}
+
+void BonusGameMediator::arrived() {
+    --_missing;
+    begin();
+}
+
+void BonusGameMediator::begin() {
+    if (_introduced && _missing == 0 && !std::exchange(_begun, true)) onIntroComplete();
 }
 
 void BonusGameMediator::makeGameStartCall(Value gameStartData) {
@@ -149,14 +159,16 @@ void BonusGameMediator::endGame() {
 }
 
 void BonusGameMediator::loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take) {
-    auto arrived = [this, take = std::move(take)](const AssetContent& art) {
+    auto loaded = [this, take = std::move(take)](const AssetContent& art) {
         guard([&] {
             auto picture = art.as<Texture>();
             if (!picture) throw std::runtime_error("its background is no picture");
             take(picture);
+            arrived();
         });
     };
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, arrived),
+    expect();
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, loaded),
                              Callback<>(this, [this] { fail("its art could not be loaded"); }));
 }
 

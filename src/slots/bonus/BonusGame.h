@@ -56,7 +56,7 @@ protected:
     virtual void init() {}
     /// Shows an intro, or goes on at once.
     virtual void showIntro() { introPopupCallback(); }
-    /// The screen comes up: play, until makeGameEndCall().
+    /// The screen comes up, and all that was loaded is there: play, until makeGameEndCall().
     virtual void onIntroComplete() = 0;
     /// What became of a move that was sent with makeGameStartCall().
     virtual void gameStartCallListener(const Value&) {}
@@ -66,8 +66,12 @@ protected:
     virtual void tidyUp() {}
 
     /// Hands over a picture that the settings name, when it has come. The game ends when it cannot be had.
+    /// Play begins only when it is there.
     void loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take);
 
+    /// The same for whatever else has to come first: each expect() waits for its arrived().
+    void expect() { ++_missing; }
+    void arrived();
     /// Registers a rig of the settings under this name. Its pictures lie in the atlas that has `texture`.
     void loadRig(const std::string& name, const std::string& asset, std::string_view texture);
 
@@ -121,6 +125,7 @@ private:
     void showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,
                    Callback<> closed);
     void closeGame(const Value& replay = {});
+    void begin();
 
     Inject<BonusGames> _games;
     Inject<ConfigManager> _config;
@@ -131,6 +136,8 @@ private:
     double _startTime = -1; ///< by the server's clock, in milliseconds; -1: not yet
     double _endTime = -1;
     double _maxTime = 0;
+    int _missing = 0; ///< what is still to come before play begins
+    bool _introduced = false, _begun = false;
     bool _ending = false; ///< the end call has been made
     bool _closed = false;
 };

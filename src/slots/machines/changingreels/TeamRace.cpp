@@ -170,10 +170,7 @@ void BonusGameJam::take(Bag& bag) {
 }
 
 void BonusGameJamMediator::init() {
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& course) {
-        _course = course;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& course) { _course = course; });
     listenToView(BonusGameJam::TEAM_CHOSEN, &BonusGameJamMediator::onTeam);
     listenToView(BonusGameJam::RACE_OVER, &BonusGameJamMediator::onRaceOver);
     const std::tuple<EventType, const char*, const char*> sounds[] = {{BonusGameJam::COUNTED, "S_280", "tick"},
@@ -191,12 +188,7 @@ void BonusGameJamMediator::showIntro() {
 }
 
 void BonusGameJamMediator::onIntroComplete() {
-    _introduced = true;
-    begin();
-}
-
-void BonusGameJamMediator::begin() {
-    if (_introduced && _course) screen().initView(_course, room->animations(), Ref<Clock>(clock.get()));
+    screen().initView(_course, room->animations(), Ref<Clock>(clock.get()));
 }
 
 void BonusGameJamMediator::onTeam(GameEvent& event) {

@@ -61,12 +61,10 @@ class BonusGameJamMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusGameJam& screen() const { return static_cast<BonusGameJam&>(view()); }
-    void begin();
     void onTeam(GameEvent& event);
     void onRaceOver();
 
     Ref<Texture> _course;
-    bool _introduced = false;
 };
 
 void installTeamRace(BonusGames& games);

@@ -141,10 +141,7 @@ void BonusGameHilo::setOpen(bool open) {
 
 void BonusGameHiloMediator::init() {
     loadRig(BonusGameHilo::HOSTESS, text(vo().assets["scml_asset_ids"]["lady_anim"]), "range");
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
-        _background = background;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
     listenToView(BonusGameHilo::ON_SELECT, &BonusGameHiloMediator::onSelect);
     listenToView(BonusGameHilo::ON_COLLECT, &BonusGameHiloMediator::onCollect);
 }
@@ -157,13 +154,7 @@ void BonusGameHiloMediator::showIntro() {
 }
 
 void BonusGameHiloMediator::onIntroComplete() {
-    _introduced = true;
     playLoop("S_180", "bonus_bg_loop");
-    begin();
-}
-
-void BonusGameHiloMediator::begin() {
-    if (!_introduced || !_background) return;
     screen().initGameScreen(_background, room->animations(), *clock);
     screen().say(addNewLinesToText(config->getMessageByID(question)));
 }

@@ -56,13 +56,11 @@ class BonusGameHiloMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusGameHilo& screen() const { return static_cast<BonusGameHilo&>(view()); }
-    void begin();
     void onSelect(GameEvent& event);
     void onCollect();
 
     Inject<ConfigManager> config;
     Ref<Texture> _background;
-    bool _introduced = false;
 };
 
 } // namespace zumo

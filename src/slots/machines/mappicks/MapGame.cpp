@@ -180,8 +180,6 @@ void BonusMapGameMediator::showIntro() {
 void BonusMapGameMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), *clock);
     screen().showCount(BonusMapGame::turns, _turnsLeft, false);
-    _built = true;
-    open();
 }
 
 void BonusMapGameMediator::onIntroComplete() {
@@ -189,12 +187,6 @@ void BonusMapGameMediator::onIntroComplete() {
         stopSound("bonus_intro");
         playLoop(std::string(theme.loop), "bonus_bg_loop");
     }
-    _introduced = true;
-    open();
-}
-
-void BonusMapGameMediator::open() {
-    if (!_introduced || !_built) return;
     if (_turnsLeft <= 0) return onPicksOver();
     if (!vo().assets.has("door")) return;
     after(1, [this] {

@@ -60,7 +60,6 @@ class BonusMapGameMediator final : public BonusGameMediator {
 
     BonusMapGame& screen() const { return static_cast<BonusMapGame&>(view()); }
     void onBackground(const Ref<Texture>& background);
-    void open();
     void onPlaceSelect(PlaceEvent& event);
     void onPicksOver();
     void showFirstSummary();
@@ -68,7 +67,6 @@ class BonusMapGameMediator final : public BonusGameMediator {
     void onBonusFreeSpinCompleted(FlowEnd end);
 
     Inject<FreeSpins> _freeSpins;
-    bool _introduced = false, _built = false;
     bool _reported = false; ///< the server knows that the map is done
     bool _wonSpins = false;
     std::int64_t _turnsLeft = 0, _coins = 0, _spins = 0;

@@ -58,12 +58,10 @@ void Bonus3x3Mediator::init() {
         action.machineId = id;
         action.call = call;
     };
+    expect();
     flows->run(this, {.steps = ActionList().add<ActionInitMachineState>(load),
                       .ended = [this](FlowEnd end) { guard([&] { onMachineLoaded(end); }); }});
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
-        _background = background;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
 }
 
 /// The room has just taken it in; it belongs here.
@@ -82,8 +80,7 @@ void Bonus3x3Mediator::onMachineLoaded(FlowEnd end) {
     _machine->setPaylines(vo().assets["paylines"]);
     _machine->updateStopPositions(vo().assets["stopPositions"]);
     dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, _machine->id());
-    _loaded = true;
-    begin();
+    arrived();
 }
 
 void Bonus3x3Mediator::showIntro() {
@@ -93,12 +90,6 @@ void Bonus3x3Mediator::showIntro() {
 }
 
 void Bonus3x3Mediator::onIntroComplete() {
-    _introduced = true;
-    begin();
-}
-
-void Bonus3x3Mediator::begin() {
-    if (!_introduced || !_background || !_loaded) return;
     _total = whole(initData()["feature_earnings"]);
     _spinsLeft = static_cast<int>(whole(initData()["feature_pending_count"]));
     screen().initGameScreen(_background, _machineView, room->animations(), *clock);

@@ -43,7 +43,6 @@ class Bonus3x3Mediator final : public BonusGameMediator {
     Bonus3x3View& screen() const { return static_cast<Bonus3x3View&>(view()); }
     void onMachineView(RoomViewEvent& event);
     void onMachineLoaded(FlowEnd end);
-    void begin();
     void spin();
     void onWin(BonusFreeSpinWinEvent& event);
     void onSpinEnded(FlowEnd end);
@@ -55,7 +54,6 @@ class Bonus3x3Mediator final : public BonusGameMediator {
     Ref<RoomSpinVO> _spin = make<RoomSpinVO>();
     std::int64_t _total = 0;
     int _spinsLeft = 0;
-    bool _introduced = false, _loaded = false;
 };
 
 } // namespace zumo

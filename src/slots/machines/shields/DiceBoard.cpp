@@ -319,10 +319,7 @@ void BonusGameDiceBoard::say(const std::string& line) {
 }
 
 void BonusGameDiceBoardMediator::init() {
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
-        _place = place;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
     listenToView(BonusGameDiceBoard::ROLL, [this](Event&) { makeGameStartCall(); });
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
@@ -343,12 +340,6 @@ void BonusGameDiceBoardMediator::showIntro() {
 }
 
 void BonusGameDiceBoardMediator::onIntroComplete() {
-    _introduced = true;
-    begin();
-}
-
-void BonusGameDiceBoardMediator::begin() {
-    if (!_introduced || !_place) return;
     screen().build(_place, room->animations(), *clock);
     screen().open();
 }

@@ -71,10 +71,8 @@ class BonusGameDiceBoardMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGameDiceBoard& screen() const { return static_cast<BonusGameDiceBoard&>(view()); }
-    void begin();
 
     Ref<Texture> _place;
-    bool _introduced = false;
 };
 
 void installDiceBoards(BonusGames& games);

@@ -203,10 +203,7 @@ void BonusGameCCCMediator::init() {
     const char* beams[] = {"fireTop_anim", "fireMid_anim", "fireBtm_anim"};
     for (std::size_t i = 0; i < std::size(beams); ++i) load(BonusGameCCC::LASERS[i], beams[i], "CCC_bns1_ship_ufo");
 
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) {
-        _background = background;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
     listenToView(BonusGameCCC::ON_BONUS_RESULTS, &BonusGameCCCMediator::onResults);
     listenToView(BonusGameCCC::BONUS_END, &BonusGameCCCMediator::onEnd);
     auto sounds = {std::tuple(BonusGameCCC::ON_FIRE_CLICK, std::string("S_161"), "fire_click"),
@@ -227,13 +224,8 @@ void BonusGameCCCMediator::showIntro() {
 }
 
 void BonusGameCCCMediator::onIntroComplete() {
-    _introduced = true;
     playLoop("S_160", "bonus_bg_loop");
-    begin();
-}
-
-void BonusGameCCCMediator::begin() {
-    if (_introduced && _background) screen().initGameScreen(_background, room->animations(), *clock);
+    screen().initGameScreen(_background, room->animations(), *clock);
 }
 
 void BonusGameCCCMediator::onEnd() {

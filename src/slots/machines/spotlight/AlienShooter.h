@@ -76,12 +76,10 @@ class BonusGameCCCMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGameCCC& screen() const { return static_cast<BonusGameCCC&>(view()); }
-    void begin();
     void onResults() { playSound("S_168", "bonus_results"); }
     void onEnd();
 
     Ref<Texture> _background;
-    bool _introduced = false;
 };
 
 } // namespace zumo

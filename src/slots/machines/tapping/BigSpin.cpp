@@ -177,10 +177,7 @@ void BonusGameCOCBigSpin::showResult(std::size_t place, bool isWin) {
 
 void BonusGameCOCBigSpinMediator::init() {
     loadRig(BonusGameCOCBigSpin::LADY, text(vo().assets["scml_asset_ids"]["lady_anim"]), "coc_bigspin");
-    loadPicture(text(vo().assets["assets"]["bg"]), [this](auto& background) {
-        _background = background;
-        begin();
-    });
+    loadPicture(text(vo().assets["assets"]["bg"]), [this](auto& background) { _background = background; });
     listenToView(BonusGameCOCBigSpin::SPIN_CLICK, &BonusGameCOCBigSpinMediator::onSpin);
     listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);
     listenToView(BonusGameCOCBigSpin::STOPPED, &BonusGameCOCBigSpinMediator::onRotationComplete);
@@ -199,13 +196,7 @@ void BonusGameCOCBigSpinMediator::showIntro() {
 }
 
 void BonusGameCOCBigSpinMediator::onIntroComplete() {
-    _introduced = true;
     playLoop("S_94", "bonus_bg_loop");
-    begin();
-}
-
-void BonusGameCOCBigSpinMediator::begin() {
-    if (!_introduced || !_background) return;
     screen().initView(_background, room->animations(), *clock);
     screen().setWheelValues(initData()["display"][0]);
     screen().countScore(_totalWinValue * bet());

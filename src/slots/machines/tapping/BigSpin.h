@@ -65,7 +65,6 @@ class BonusGameCOCBigSpinMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGameCOCBigSpin& screen() const { return static_cast<BonusGameCOCBigSpin&>(view()); }
-    void begin();
     void offerSpin();
     void onSpin();
     void onRotationComplete();
@@ -73,7 +72,6 @@ class BonusGameCOCBigSpinMediator final : public BonusGameMediator {
     std::int64_t bet() const { return whole(initData()["bet_per_line"]); }
 
     Ref<Texture> _background;
-    bool _introduced = false;
     std::size_t _spinsCount = 0; ///< turns that the server has decided
     std::int64_t _totalWinValue = 0;
     std::size_t _stopPosition = 0;

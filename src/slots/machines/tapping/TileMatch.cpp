@@ -154,18 +154,17 @@ void BonusGameTSTMonster::cleanUp() {
 }
 
 void BonusGameTSTMonsterMediator::init() {
-    auto arrived = [this](const AssetContent& art) {
+    auto loaded = [this](const AssetContent& art) {
         guard([&] {
             _board = art.as<vec::Clip>();
-            begin();
+            if (!_board) throw std::runtime_error("its board is no clip");
+            arrived();
         });
     };
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bonus_game_asset_id"), AssetLoaded(this, arrived),
+    expect();
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bonus_game_asset_id"), AssetLoaded(this, loaded),
                              Callback<>(this, [this] { fail("its art could not be loaded"); }));
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
-        _place = place;
-        begin();
-    });
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
     auto& theme = themeOf(vo());
     auto hear = [this](EventType type, std::string sound, std::string key) {
@@ -183,13 +182,7 @@ void BonusGameTSTMonsterMediator::showIntro() {
 }
 
 void BonusGameTSTMonsterMediator::onIntroComplete() {
-    _introduced = true;
     playLoop(std::string(themeOf(vo()).loop), "bonus_bg_loop");
-    begin();
-}
-
-void BonusGameTSTMonsterMediator::begin() {
-    if (!_introduced || !_board || !_place || _board->parent()) return;
     screen().initMonsterGameView(_board, _place, *clock);
     viewPort->flashDisplaysContainer->addChild(_board);
     _board->setAlpha(0);

@@ -58,13 +58,11 @@ class BonusGameTSTMonsterMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusGameTSTMonster& screen() const { return static_cast<BonusGameTSTMonster&>(view()); }
-    void begin();
     void onBonusEnd();
 
     Inject<ViewPort> viewPort;
     Ref<vec::Clip> _board;
     Ref<Texture> _place;
-    bool _introduced = false;
 };
 
 void installTileMatch(BonusGames& games);
