@@ -178,6 +178,14 @@ void addLoading(Sheet& sheet, double s, bool isThin) {
                         false, Value::record({{"x", isThin ? 770 : 742}, {"y", isThin ? 70 : 116}}));
 }
 
+/// A plate for a number, which says above it what is counted.
+Picture titled(double w, double h, double s, std::string_view name) {
+    return drawn(w, h, s, [&](Pen& pen) {
+        plate(pen, 3, 3, w - 6, h - 9, {Colour(0x3A1266), Colour(0x08020F), 16, 3.5}, s);
+        pen.drawCentred(tinted(lettering(name, fonts::heavy.sized(13), s, 3), Colour(0xFFD878)), w / 2, 16);
+    });
+}
+
 /// The older top bar: one thin line, all of it 62 high.
 void addThinBar(Sheet& sheet, double s) {
     sheet.animation("hud_top_bg", {lacquer(72, s, true)});
@@ -201,7 +209,7 @@ void addThinBar(Sheet& sheet, double s) {
     });
     sheet.animation("hud_collect_bonus", button(216, 62, s, green, collect, 16), true);
     sheet.animation("hud_free_game", iconButton(64, 62, s, orange, "gift", 32), true);
-    sheet.animation("hud_free_game_counter", {field(126, 56, s)});
+    sheet.animation("hud_free_game_counter", {titled(126, 60, s, "FREE PLAYS")});
     sheet.animation("sale_end_btn",
                     {field(152, 62, s, {red, red.darker(0.6), 16, 3.5}),
                      field(152, 62, s, {red.darker(0.2), red.darker(0.7), 16, 3.5})},
@@ -210,16 +218,10 @@ void addThinBar(Sheet& sheet, double s) {
 
 /// The older console: four plates, which the client places one by one, and buttons between them.
 void addThinConsole(Sheet& sheet, double s) {
-    const auto titled = [&](double w, double h, std::string_view name) {
-        return drawn(w, h, s, [&](Pen& pen) {
-            plate(pen, 3, 3, w - 6, h - 9, {Colour(0x3A1266), Colour(0x08020F), 16, 3.5}, s);
-            pen.drawCentred(tinted(lettering(name, fonts::heavy.sized(13), s, 3), Colour(0xFFD878)), w / 2, 16);
-        });
-    };
-    sheet.animation("room_btns_bet", {titled(214, 72, "BET PER LINE")});
-    sheet.animation("room_btns_lines", {titled(182, 72, "LINES")});
-    sheet.animation("room_btns_totalBet", {titled(196, 72, "TOTAL BET")});
-    sheet.animation("room_btns_reward", {titled(284, 88, "WIN")});
+    sheet.animation("room_btns_bet", {titled(214, 72, s, "BET PER LINE")});
+    sheet.animation("room_btns_lines", {titled(182, 72, s, "LINES")});
+    sheet.animation("room_btns_totalBet", {titled(196, 72, s, "TOTAL BET")});
+    sheet.animation("room_btns_reward", {titled(284, 88, s, "WIN")});
     sheet.animation("room_btns_minus", iconButton(54, 56, s, violet, "minus", 24), true);
     sheet.animation("room_btns_plus", iconButton(54, 56, s, violet, "plus", 24), true);
     sheet.animation("room_btns_betMax", textButton(90, 86, s, orange, "MAX"), true);
@@ -290,7 +292,7 @@ void makeTopBar(Product& product) {
     auto ready = button(262, 86, s, green, collect, 22);
     sheet.animation("hud_collect_bonus", ready, true);
     sheet.animation("hud_free_game", namedButton(90, 84, s, orange, "gift", "FREE"), true);
-    sheet.animation("hud_free_game_counter", {field(126, 60, s)});
+    sheet.animation("hud_free_game_counter", {titled(126, 60, s, "FREE PLAYS")});
     sheet.leaveIn(product, "common");
 }
 

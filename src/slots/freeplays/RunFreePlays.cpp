@@ -99,6 +99,9 @@ void ActionStartFreePlays::showSummary() {
 }
 
 void ActionStartFreePlays::finish() {
+    // After a failure some are left. They wait for his next visit; what he plays now, he pays for.
+    gameState->inventory_required = 0;
+    dispatch<FreePlaysEvent>(FreePlaysEvent::COUNT_CHANGED);
     dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE);
     if (_consolation > 0) {
         dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), _consolation);

@@ -145,13 +145,14 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Setting button");
         dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
     }
-    const std::tuple<EventType, const char*, std::string_view> screens[] = {
-        {HUDEvent::PROFILE_CLICKED, "HUD_CLICK_PROFILE", BuddyPopupParamVO::USER_PROFILE},
-        {HUDEvent::EMAIL_CLICKED, "HUD_CLICK_INBOX", BuddyPopupParamVO::USER_INBOX},
+    const std::tuple<EventType, const char*, const char*, std::string_view> screens[] = {
+        {HUDEvent::PROFILE_CLICKED, "HUD_CLICK_PROFILE", "Profile button", BuddyPopupParamVO::USER_PROFILE},
+        {HUDEvent::EMAIL_CLICKED, "HUD_CLICK_INBOX", "Inbox button", BuddyPopupParamVO::USER_INBOX},
     };
-    for (auto& [clicked, tracking, screen] : screens) {
+    for (auto& [clicked, tracking, button, screen] : screens) {
         if (event.hudEventType != clicked) continue;
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, tracking);
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, button);
         dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(screen));
     }
     if (event.hudEventType == HUDEvent::COINS_BUY_CLICKED) {

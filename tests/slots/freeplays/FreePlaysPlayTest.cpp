@@ -85,5 +85,23 @@ TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
     until("the next", [this] { return get<GameState>()->inventory_required == 7; });
 }
 
+TEST_F(FreePlaysPlayTest, AfterAFailureNothingLooksFree) {
+    logIn();
+    wait(1);
+    buyPack();
+    program.click({640, 400});
+    wait(0.2);
+    chooseMachine();
+    until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
+    next(R"({"call": "Game.machineSpin", "err": 1})");
+    finishSpin();
+    EXPECT_EQ(get<GameState>()->inventory_required, 0u);
+    auto before = player().coins();
+    next(R"({"call": "Game.machineSpin", "stops": [19, 0, 15, 8, 17]})");
+    spin();
+    EXPECT_LT(player().coins(), before) << "this one is paid for";
+    EXPECT_EQ(whole(ask("Inventory.getInventoryDetails")[0]["freespin_count"]), 8);
+}
+
 } // namespace
 } // namespace zumo
