@@ -182,6 +182,17 @@ Frame::Frame(const Outline& theme) {
             line.choice(in.word(), {"lamps", "frieze", "pearls", "vine", "rope", "airmail", "pennants"}));
     if (in.more()) figure = in.word();
     in.end();
+
+    const auto* name = theme.find("lettering");
+    if (!name) return;
+    Arguments words(*name);
+    face = words.face();
+    if (!words.more()) return;
+    if (name->words()[1].starts_with('#'))
+        letters = candy(words.colour());
+    else
+        letters = *metals[name->choice(words.word(), {"gold", "silver", "bronze", "coral"})];
+    words.end();
 }
 
 void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const Machine& machine, double s) {
@@ -253,11 +264,13 @@ void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const Machin
         }
     }
     // The name, on a plate that rides on the frame.
-    const auto letters = lettering(machine.name, fonts::script.sized(33), s, 14, 380);
+    const auto letters = lettering(machine.name, frame.face.sized(33), s, 14, 380);
     const double plateWidth = letters.width() + 52, plateLeft = 640 - plateWidth / 2;
     plate(pen, plateLeft, y - 13, plateWidth, 43,
           {frame.glass.darker(0.25), frame.glass.darker(0.8), 20, 4, frame.metal}, s);
-    pen.drawCentred(sign(letters, {.bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640, y + 7.5);
+    pen.drawCentred(
+        sign(letters, {.face = frame.letters, .bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640,
+        y + 7.5);
 }
 
 } // namespace zumo::packer

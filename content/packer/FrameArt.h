@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/packer/Machine.h"
-#include "content/packer/paint/Effects.h"
+#include "content/packer/paint/Shapes.h"
 
 namespace zumo::packer {
 
@@ -21,6 +21,11 @@ struct ReelArea {
 ///
 /// METAL is gold, silver, bronze, coral, wood, ebony or lacquer; the colour is that of the reels' glass; the trim runs
 /// along the frame: lamps, frieze, pearls, vine, rope, airmail or pennants. The figure sits on its upper corners.
+///
+///     lettering FACE [METAL|COLOUR]
+///
+/// is how its name is written, there and in the lobby: of gold, silver, bronze, coral
+/// or coloured enamel; swinging gold when the line is left out.
 struct Frame {
     enum class Trim { lamps, frieze, pearls, vine, rope, airmail, pennants };
 
@@ -28,6 +33,8 @@ struct Frame {
     paint::Colour glass;
     Trim trim = Trim::lamps;
     std::string figure;
+    paint::Font face = paint::fonts::script;
+    paint::Material letters = paint::gold;
 
     explicit Frame(const Outline& theme);
 };

@@ -20,6 +20,17 @@ Picture marker(int number, const Colour& colour, double s) {
     });
 }
 
+/// Cuts a name where its lines come out most alike. A single word has an empty second line.
+std::array<std::string, 2> inTwoLines(const std::string& name) {
+    std::array<std::string, 2> best{name, " "};
+    std::size_t longest = name.size();
+    for (auto blank = name.find(' '); blank != std::string::npos; blank = name.find(' ', blank + 1)) {
+        const auto length = std::max(blank, name.size() - blank - 1);
+        if (length < longest) longest = length, best = {name.substr(0, blank), name.substr(blank + 1)};
+    }
+    return best;
+}
+
 /// The machine's face for the lobby and the loading screen: its world, its best symbols, its name.
 Picture poster(const Machine& machine, const Picture& scene, const Frame& frame, double w, double h, double s,
                bool card) {
@@ -80,18 +91,17 @@ Picture poster(const Machine& machine, const Picture& scene, const Frame& frame,
         }
         pen.draw(emboss(ring, *frame.metal, border * 0.45), 0, 0);
 
-        // The name in one line, or in two when it has two words.
-        const auto blank = machine.name.find(' ');
+        const auto lines = inTwoLines(machine.name);
         const double line = w * (card ? 0.16 : 0.135);
-        const Sign style{.bevel = line * 0.075,
+        const Sign style{.face = frame.letters,
+                         .bevel = line * 0.075,
                          .outline = frame.glass.darker(0.85),
                          .outlineWidth = line * 0.085,
                          .halo = Colour(0, 0, 0, 0.8),
                          .haloRadius = line * 0.1,
                          .drop = line * 0.05};
-        const auto first = lettering(machine.name.substr(0, blank), fonts::script.sized(line), s, line * 0.4, w * 0.8);
-        const auto second = lettering(blank == std::string::npos ? " " : machine.name.substr(blank + 1),
-                                      fonts::script.sized(line), s, line * 0.4, w * 0.8);
+        const auto first = lettering(lines[0], frame.face.sized(line), s, line * 0.4, w * 0.8);
+        const auto second = lettering(lines[1], frame.face.sized(line), s, line * 0.4, w * 0.8);
         const double foot = card ? h * 0.16 : h * 0.03; // the lobby hangs its padlocks there
         pen.drawCentred(sign(first, style), w / 2, h - foot - line * 1.78);
         pen.drawCentred(sign(second, style), w / 2, h - foot - line * 0.82);

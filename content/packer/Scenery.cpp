@@ -487,6 +487,25 @@ std::vector<Colour> Arguments::colours() {
     return all;
 }
 
+Font Arguments::face() {
+    static constexpr Font faces[] = {fonts::heavy,
+                                     fonts::narrow,
+                                     fonts::script,
+                                     {"Le Murmure", ""},
+                                     {"Vollkorn", "Black"},
+                                     {"Lobster Two", "Bold"},
+                                     {"Kaushan Script", ""},
+                                     {"Cherry Bomb", ""},
+                                     {"StayPuft", ""},
+                                     {"Apropal", "Bold"},
+                                     {"National Park", "Heavy"},
+                                     {"Oldania ADF Std", "Bold"},
+                                     {"Klaudia", "Bold"},
+                                     {"Gamaliel", ""}};
+    return faces[_line.choice(word(), {"heavy", "narrow", "script", "tall", "roman", "sign", "brush", "bubble", "toy",
+                                       "poster", "park", "elfin", "celtic", "gothic"})];
+}
+
 void Arguments::end() const {
     if (more()) _line.fail(fmt::format("\"{}\" is too much", _line.words()[_at]));
 }

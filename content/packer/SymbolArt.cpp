@@ -61,18 +61,13 @@ Picture emojiSymbol(const Easel& e) {
 Picture lettersSymbol(const Easel& e) {
     const auto text = e.in.word();
     const auto colour = e.in.colour();
-    static const std::map<std::string, Font> faces{{"heavy", fonts::heavy},
-                                                   {"script", fonts::script},
-                                                   {"bubble", {"Cherry Bomb", ""}},
-                                                   {"roman", {"Vollkorn", "Black"}}};
-    const auto face = faces.find(e.in.more() ? e.in.word() : "heavy");
+    const auto face = e.in.more() ? e.in.face() : fonts::heavy;
     return e.paint([&](Pen& pen) {
         const double u = e.unit();
-        const auto font = face == faces.end() ? fonts::heavy : face->second;
-        auto letters = lettering(text, font.sized(108 * u), e.scale, 12 * u, 88 * u);
+        auto letters = lettering(text, face.sized(108 * u), e.scale, 12 * u, 88 * u);
         // Some letters hang below the line or lean far out.
         if (const double tall = letters.height() - 24 * u; tall > 82 * u)
-            letters = lettering(text, font.sized(108 * u * 82 * u / tall), e.scale, 12 * u, 88 * u);
+            letters = lettering(text, face.sized(108 * u * 82 * u / tall), e.scale, 12 * u, 88 * u);
         // A golden letter, and a smaller one of enamel set into it.
         pen.drawCentred(sign(letters, {.bevel = 3.4 * u,
                                        .outline = colour.darker(0.8),
