@@ -15,6 +15,7 @@
 #include "slots/machines/spotlight/Spotlight.h"
 #include "slots/machines/stonepairs/StonePairs.h"
 #include "slots/machines/tapping/Tapping.h"
+#include "slots/machines/workbench/Workbench.h"
 
 namespace zumo {
 
@@ -44,6 +45,7 @@ void installHouseMachines(Context& context) {
     installSpotlight(machines, games);
     installNineReels(machines, games);
     installTapping(machines, games);
+    installWorkbench(machines);
 }
 
 } // namespace zumo

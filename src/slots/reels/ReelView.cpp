@@ -106,7 +106,7 @@ void ReelView::arrive(int rows) {
     auto ease = _spin.pace().stopEase;
     bool swings = ease(0.7) > 1; // beyond its place and back
     _motion = animate(*_art->clock, this, rows * _spin.stopDelay(), ease)
-                  .number(0, rows,
+                  .number(0, rows + lowerBy(),
                           [this, rows](double travelled) {
                               // From here on the reel shows what truly lies above the row on top.
                               if (travelled >= rows) land();

@@ -37,6 +37,10 @@ protected:
     virtual void setOff(bool fromRest);
     virtual void runOut();
     void rest();
+    /// The stop position is in its place, and the reel swings to rest.
+    virtual void settle(bool bounces);
+    /// So many rows below its place it will rest. Drawn for each stop.
+    virtual double lowerBy() { return 0; }
 
     /// What stands in a row, for machines that take symbols away, change them or let them fall.
     SymbolView& symbolIn(int row) const { return *_symbols[std::size_t(_vo->symbolViews - _vo->rows + row)]; }
@@ -52,7 +56,6 @@ private:
     void arrive(int rows);
     /// Back from the rows of the stop to the reel's own strip.
     void land();
-    void settle(bool bounces);
     void showStrip();
     double rowHeight() const { return _vo->symbolHeight; }
     SymbolAnimation& winAt(int row);

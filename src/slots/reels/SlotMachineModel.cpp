@@ -65,7 +65,7 @@ MachineSpinVO SlotMachineModel::getSpinVO() const {
 }
 
 void SlotMachineModel::updateStopPositions(const Value& stops) {
-    if (stops.size() != _vo->reels.size())
+    if (stops.size() < _vo->reels.size())
         log::error("SlotMachineModel", "{} stop positions for {} reels", stops.size(), _vo->reels.size());
     for (auto& reel : _vo->reels) {
         reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));

@@ -24,7 +24,7 @@ public:
 
     /// Builds the reels from the server's strips, with every reel at stop 0. std::invalid_argument for strips that
     /// cannot be shown; the machine is then as it was.
-    void configure(const Value& strips);
+    virtual void configure(const Value& strips);
     /// Lines of a payline template, in any order.
     void setPaylines(const Value& entries);
 

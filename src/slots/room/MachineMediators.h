@@ -14,6 +14,7 @@ public:
 
 protected:
     virtual void stopSpin() { view().stopSpin(); }
+    virtual void onWinEvent(WinEvent& event);
     void playRoomSound(const std::string& name, std::string key, int loops = 0);
     void playSound(const std::string& id, std::string key, int loops = 0);
     void stopSound(std::string key);
@@ -25,7 +26,6 @@ protected:
 private:
     void onMachineEvent(SlotMachineEvent& event);
     void onVisibility(MachineVisibilityEvent& event);
-    void onWinEvent(WinEvent& event);
     void startSpin();
     void onReelsStand();
     void onReelStopping(ReelEvent& event);
