@@ -14,7 +14,7 @@ constexpr std::size_t reelCount = 3;
 class Ext_Room_Test3x3_ReelView final : public ReelView {
     void settle(bool) override { rest(); }
     double lowerBy() override {
-        static thread_local std::minstd_rand random{std::random_device{}()};
+        static std::minstd_rand random{std::random_device{}()};
         return std::bernoulli_distribution()(random) ? 0.5 : 0;
     }
 };
