@@ -2,6 +2,7 @@
 #include "runtime/device/DesktopReminders.h"
 #include "runtime/device/LocalDevice.h"
 #include "runtime/device/LocalVideo.h"
+#include "runtime/net/HttpClient.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
 #include "slots/settings/Deployment.h"
@@ -36,12 +37,14 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 
     Program::Options window;
-    std::string server, backupServer, socialKey, storeKey, logKey;
+    std::string link, server, backupServer, socialKey, storeKey, logKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800";
     bool verbose = false;
 
     CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
+    app.add_option("LINK", link, "from a friend's letter or story; it pays who follows it for the first time")
+        ->check([](const std::string& text) { return isWebAddress(text) ? "" : "this is no link"; });
     app.add_option("--server", server, "address of the game's servers, http://...");
     app.add_option("--backup-server", backupServer, "asked for the game when --server does not answer");
     app.add_option("--social-key", socialKey,
@@ -62,6 +65,7 @@ int main(int argc, char** argv) {
         fmt::print(stderr, "slotszumo: --size takes a width and a height: 1280x800\n");
         return 2;
     }
+    if (!link.empty()) window.arguments = {link};
     if (verbose) log::showUpTo(log::Level::debug);
 
     try {

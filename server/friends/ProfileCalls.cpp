@@ -4,7 +4,7 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t coinsForFans = 1000; // once
+constexpr std::int64_t coinsForFans = 1000, coinsForGuests = 2000; // once
 
 Value getProfileData(Call& call) {
     auto& player = call.player;
@@ -45,10 +45,21 @@ Value getEventCompletionStatus(Call& call) {
                                        {"message", fmt::format("{} coins for a true fan.", coinsForFans)}})});
 }
 
+/// A link has opened the game. Those in friends' stories and letters say so.
+Value acceptFeed(Call& call) {
+    if (!text(call.request["params"]).ends_with("feed=friend")) return nullptr;
+    if (!call.services.circle.markDone(call.player.id, "came by a friend")) return nullptr;
+    call.player.give(coinsForGuests);
+    return Value::record({{"coins", coinsForGuests},
+                          {"title", "WELCOME!"},
+                          {"message", fmt::format("A friend has told you of us: {} coins for you.", coinsForGuests)}});
+}
+
 constexpr Api calls[] = {{"User.getProfileData", getProfileData},
                          {"User.updateData", updateData},
                          {"User.initiateUserEvent", initiateUserEvent},
-                         {"User.getEventCompletionStatus", getEventCompletionStatus}};
+                         {"User.getEventCompletionStatus", getEventCompletionStatus},
+                         {"Requests.acceptFeed", acceptFeed}};
 } // namespace
 
 std::span<const Api> profileCalls() { return calls; }

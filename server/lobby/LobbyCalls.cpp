@@ -33,7 +33,6 @@ Value taken(Call&) { return true; }
 
 // Features that nobody has here yet: the lobby asks for them all the same and gets an empty house.
 Value emptyList(Call&) { return Value::list(); }
-Value nothing(Call&) { return nullptr; }
 Value noTournaments(Call&) { return Value::record({{"count", "0"}, {"data", Value::list()}}); }
 
 constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
@@ -45,7 +44,6 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.pushNotificationReceiver", taken},
                          {"UserMeta.saveDeviceCountryLocale", taken},
                          {"ABTest.getGameConfigDataToReplace", emptyList},
-                         {"Requests.acceptFeed", nothing},
                          {"Tournament.getPendingTournaments", noTournaments}};
 } // namespace
 

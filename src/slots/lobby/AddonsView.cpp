@@ -73,14 +73,21 @@ void AddonsView::setOfferEnabled(Offer offer, bool enabled) {
 
 void AddonsView::align() {
     auto row = SlotViewConfig::row(G::LOBBY_ADDONS);
-    if (row.size() < 3) throw std::logic_error("the layout has no row for the buttons above the machines");
-    const double gap = row[1], middle = row[2];
+    if (row.size() < 5) throw std::logic_error("the layout has no row for the buttons above the machines");
+    const double middle = row[2], widest = row[3], narrowestGap = row[4];
+    double buttons = 0;
+    for (auto& child : children()) buttons += child->width();
+    const auto gaps = double(std::max<std::size_t>(children().size(), 2) - 1);
+    // When there are many, they move together first, and then become smaller.
+    const double gap = std::clamp((widest - buttons) / gaps, narrowestGap, row[1]);
+    const double scale = std::min(1.0, widest / (buttons + gap * gaps));
     double end = 0;
     for (auto& child : children()) {
         child->setX(end);
         end += child->width() + gap;
     }
-    setX(middle - (end - gap) / 2);
+    setScale(scale);
+    setX(middle - (end - gap) * scale / 2);
 }
 
 } // namespace zumo

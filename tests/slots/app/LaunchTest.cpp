@@ -169,6 +169,19 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
     }
 }
 
+TEST_F(LaunchTest, AFriendsLinkPaysThePlayerOnce) {
+    environment->appFeedURL = "http://127.0.0.1/page.html?feed=friend";
+    for (auto* last : {"dialog", "lobby"}) {
+        launch();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        until(last);
+    }
+    EXPECT_EQ(player()->coins(), 27000);
+    program.advance(1);
+    EXPECT_THAT(news, Not(Contains("dialog")));
+}
+
 TEST_F(LaunchTest, WhoLeavesHisAccountChoosesAgain) {
     launch();
     until("buttons");
