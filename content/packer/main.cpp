@@ -13,7 +13,7 @@
 using namespace zumo;
 using namespace zumo::packer;
 
-constexpr int measuredSpins = 10'000'000;
+constexpr int measuredSpins = 5'000'000;
 
 int main(int argc, char** argv) {
     fs::path content = "content", out = "pack";
