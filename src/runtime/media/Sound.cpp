@@ -9,7 +9,7 @@ namespace zumo {
 
 namespace {
 constexpr std::size_t longest = 2u * soundRate * 60 * 15;
-constexpr int longSound = 2 * soundRate; ///< frames from which a sound stays packed
+constexpr int longSound = soundRate; ///< frames from which a sound stays packed
 
 /// Lets the library read from memory.
 struct Source {
