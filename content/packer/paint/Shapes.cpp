@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <pango/pangocairo.h>
 
+#include <mutex>
 #include <numbers>
 
 namespace zumo::paint {
@@ -10,7 +11,10 @@ namespace zumo::paint {
 namespace {
 constexpr double pi = std::numbers::pi;
 
+/// One at a time: with more than ten fonts in use, Cairo may close one that another thread is drawing with.
 struct Layout {
+    static inline std::mutex fonts;
+    std::scoped_lock<std::mutex> turn{fonts};
     PangoLayout* layout;
     PangoRectangle ink;
 
@@ -111,20 +115,24 @@ Picture lettering(std::string_view text, const Font& font, double scale, double 
     return lettering(text, width > widest ? font.sized(font.size * widest / width) : font, scale, margin);
 }
 
-Picture emoji(std::string_view text, double size, double scale, double margin) {
-    // The font holds pictures of 136 x 128 pixels: they are taken as they are, then enlarged and sharpened by us.
+/// As the font has it: 136 x 128 pixels.
+static Picture ownEmoji(std::string_view text) {
     constexpr double own = 109;
-    const bool isBlue = text.ends_with('~');
-    if (isBlue) text.remove_suffix(1);
     const Picture place(1, 1);
     Pen measure(place);
     const Layout letters(measure, text, {"Noto Color Emoji", "", own, 0});
     PangoRectangle logical;
     pango_layout_get_pixel_extents(letters.layout, nullptr, &logical);
-    Picture small = drawn(logical.width + 4, logical.height + 4, 1, [&](Pen& pen) {
+    return drawn(logical.width + 4, logical.height + 4, 1, [&](Pen& pen) {
         cairo_move_to(pen, 2 - logical.x, 2 - logical.y);
         pango_cairo_show_layout(pen, letters.layout);
     });
+}
+
+Picture emoji(std::string_view text, double size, double scale, double margin) {
+    const bool isBlue = text.ends_with('~');
+    if (isBlue) text.remove_suffix(1);
+    auto small = ownEmoji(text); // enlarged and sharpened by us
     for (int y = 0; isBlue && y < small.rows(); ++y)
         for (int x = 0; x < small.columns(); ++x) {
             auto& pixel = small.row(y)[x];
