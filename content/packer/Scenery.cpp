@@ -491,7 +491,6 @@ Font Arguments::face() {
     static constexpr Font faces[] = {fonts::heavy,
                                      fonts::narrow,
                                      fonts::script,
-                                     {"Le Murmure", ""},
                                      {"Vollkorn", "Black"},
                                      {"Lobster Two", "Bold"},
                                      {"Kaushan Script", ""},
@@ -502,8 +501,8 @@ Font Arguments::face() {
                                      {"Oldania ADF Std", "Bold"},
                                      {"Klaudia", "Bold"},
                                      {"Gamaliel", ""}};
-    return faces[_line.choice(word(), {"heavy", "narrow", "script", "tall", "roman", "sign", "brush", "bubble", "toy",
-                                       "poster", "park", "elfin", "celtic", "gothic"})];
+    return faces[_line.choice(word(), {"heavy", "narrow", "script", "roman", "sign", "brush", "bubble", "toy", "poster",
+                                       "park", "elfin", "celtic", "gothic"})];
 }
 
 void Arguments::end() const {

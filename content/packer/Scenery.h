@@ -17,7 +17,7 @@ public:
     paint::Colour colour();
     paint::Colour colour(const paint::Colour& otherwise) { return more() ? colour() : otherwise; }
     std::vector<paint::Colour> colours(); ///< all that follow
-    /// How letters look: heavy, narrow, script, tall, roman, sign, brush, bubble, toy, poster, park, elfin, celtic,
+    /// How letters look: heavy, narrow, script, roman, sign, brush, bubble, toy, poster, park, elfin, celtic,
     /// gothic.
     paint::Font face();
     void end() const; ///< nothing else may stand there
