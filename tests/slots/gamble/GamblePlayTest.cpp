@@ -94,6 +94,22 @@ TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
     EXPECT_EQ(ends, 2);
 }
 
+TEST_F(GamblePlayTest, WhoLosesHisConnectionKeepsWhatLayOnTheTable) {
+    gamble();
+    click("option_btn1");
+    untilChoice();
+    server.stop();
+    click("option_btn1");
+    until("the end of the gamble", [&] { return all<CardGamble>().empty(); });
+    server.start();
+    wait(2);
+    program.click({640, 530}); // reload
+    logInAgain();
+    EXPECT_EQ(player().coins(), before + win);
+    enter("101");
+    EXPECT_FALSE(console().button(Console::gamble)->enabled());
+}
+
 TEST_F(GamblePlayTest, WhatABonusGameWonCanBeGambledToo) {
     leave();
     enter("205");

@@ -118,6 +118,27 @@ TEST_F(BonusScreensPlayTest, EveryShotHitsTheNumberThatTheServerSays) {
     EXPECT_GE(player().coins(), before + 2 * 100 * 5);
 }
 
+TEST_F(BonusScreensPlayTest, AGalleryThatWasCutOffOpensAgainAndPaysOnce) {
+    enter("204");
+    next(R"({"call": "Game.machineSpin", "bonus": "5", "pick": 100, "shots": 2})");
+    press(Console::spin);
+    untilShown({640, 644});
+    program.click(fire);
+    until("a hit", [&] { return dynamic_cast<BonusGameCCC&>(*all<BonusGame>()[0]).alienScore() == 100; });
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    logInAgain();
+    const auto before = player().coins();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "204");
+    untilShown({640, 644});
+    for (int shot = 1; shot <= 2; ++shot) {
+        program.click(fire);
+        until("a hit", [&] { return dynamic_cast<BonusGameCCC&>(*all<BonusGame>()[0]).alienScore() == 100 * shot; });
+        wait(2);
+    }
+    untilOver({640, 640});
+    EXPECT_EQ(player().coins(), before + 2 * 100 * 5);
+}
+
 TEST_F(BonusScreensPlayTest, NineReelsSpinUntilTheirSpinsAreUsedUp) {
     enter("210");
     next(R"({"call": "Game.machineSpin", "bonus": "31", "spins": 3})");
