@@ -41,6 +41,9 @@ void drawPrize(Call& call, const Value& popup, PopupHistory& history, Value& con
     auto drawn = call.services.dice.below(prizes.size());
     history.owed = whole(prizes[drawn]);
     content.set("disc_index", drawn);
+    auto options = Value::list();
+    for (auto& prize : prizes.items()) options.push(grouped(whole(prize)));
+    content.set("options", options);
 }
 Value noMore(Call&, const Value&, PopupHistory&) { return Value::list(); }
 } // namespace

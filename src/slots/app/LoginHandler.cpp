@@ -2,6 +2,7 @@
 
 #include "runtime/core/Json.h"
 #include "runtime/core/Loop.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
 
 namespace zumo {
@@ -86,6 +87,7 @@ void LoginHandler::onSession(const SocialSession& session) {
 }
 
 void LoginHandler::onSwitch(OptionsEvent& event) {
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_SETTINGS_SWITCH_USER");
     forget();
     _player->currentUser->reset();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);

@@ -190,6 +190,8 @@ void LobbyFriendsLadderMediator::onChosen(const LobbyFriendItem& item) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
     dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW,
                               make<BuddyPopupParamVO>(BuddyPopupParamVO::OTHERS_PROFILE, item.player()));
+    dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "User profile in Friends ladder");
+    dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "LOBBY_CLICK_FRIEND_PROFILE");
 }
 
 void LobbyFriendsLadderMediator::onSwipe() {

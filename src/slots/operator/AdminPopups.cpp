@@ -42,8 +42,20 @@ void AdminPopups::onLoad(AdminPopupEvent& event) {
     auto params = make<AMFDataAdminPopupVO>();
     params->send_immediate = true;
     params->event = event.from;
-    auto answered = [this, from = event.from](const Value& answer) { onAnswer(from, answer); };
-    auto failed = [this, from = event.from](const Value&) { onList(from); };
+    // Back in the lobby the player waits for what comes up there.
+    bool waits = event.from == AdminPopupEvent::BACK_TO_LOBBY;
+    if (waits) dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
+    auto endWait = [this, waits] {
+        if (waits) dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+    };
+    auto answered = [this, endWait, from = event.from](const Value& answer) {
+        endWait();
+        onAnswer(from, answer);
+    };
+    auto failed = [this, endWait, from = event.from](const Value&) {
+        endWait();
+        onList(from, false);
+    };
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("Game.getDialog", params, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, failed)));
@@ -61,18 +73,18 @@ void AdminPopups::onAnswer(const std::string& from, const Value& answer) {
             dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_GENERIC_EVENT,
                                             Value::record({{"other_data", tag}}));
     keep(std::move(records));
-    onList(from);
+    onList(from, true);
 }
 
-void AdminPopups::onList(const std::string& from) {
+void AdminPopups::onList(const std::string& from, bool isNew) {
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_ENABLE, true);
     showLobbyButtons();
-    // He may be in a machine again by now.
-    if (!_state->isInLobby && from != AdminPopupEvent::INAPP_PURCHASE) return;
+    bool isPurchase = from == AdminPopupEvent::INAPP_PURCHASE;
+    // He may be in a machine again by now. And what follows a purchase is in the new list only.
+    if (isPurchase ? !isNew : !_state->isInLobby) return;
     for (auto& [moment, trigger] : triggers)
         if (moment == from)
-            dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, trigger,
-                                           from != AdminPopupEvent::INAPP_PURCHASE);
+            dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, trigger, !isPurchase);
 }
 
 void AdminPopups::keep(Records records) {

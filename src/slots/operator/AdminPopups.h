@@ -39,7 +39,8 @@ private:
     void onConnect(const std::string& button);
     void onLoad(AdminPopupEvent& event);
     void onAnswer(const std::string& from, const Value& answer);
-    void onList(const std::string& from);
+    /// `isNew`: it has just come; otherwise the old one stays.
+    void onList(const std::string& from, bool isNew);
     void onCheck(CheckAdminPopupEvent& event);
     bool isAllowed(const Value& record) const;
     void show(const Value& record, bool immediately);

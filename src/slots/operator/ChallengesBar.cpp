@@ -5,7 +5,6 @@
 #include "runtime/motion/Tween.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/core/ScreenEvents.h"
 #include "slots/hud/Layout.h"
 #include "slots/operator/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -37,6 +36,7 @@ void ChristmasEvent2014View::postConstruct() {
     setPosition(row[0], SlotViewConfig::value(R::SPECIAL_EVENT_UI_VALUES));
 
     _panels[messageBox] = add<VistrelSprite>();
+    _panels[messageBox]->setVisible(false); // until there is something to say
     auto ground = art("messageBox");
     _panels[messageBox]->addChild(ground);
     _text = _panels[messageBox]->add<TextField>(
@@ -99,6 +99,18 @@ void ChristmasEvent2014View::setLook(std::size_t index, Status status) {
     }
 }
 
+void ChristmasEvent2014View::updateChristmasEventMessageBoxText(const std::string& text) {
+    _text->setText(text);
+    _panels[messageBox]->setVisible(true);
+}
+
+bool ChristmasEvent2014View::checkUnlockedChallenges() const {
+    return std::ranges::any_of(_challenges.items(), [](auto& challenge) {
+        auto status = whole(challenge["status"]);
+        return status == unlocked || status == active;
+    });
+}
+
 std::string ChristmasEvent2014View::activeChallengeText() const {
     for (auto& challenge : _challenges.items())
         if (whole(challenge["status"]) == active) return text(challenge["text"]);
@@ -118,6 +130,10 @@ void ChristmasEvent2014View::show(Panel panel, std::function<void()> shown) {
     animate(*_clock, this, out, 0.5).x(hiddenX(*out)).onEnd(come);
 }
 
+void ChristmasEvent2014View::hideMessage() {
+    animate(*_clock, this, _panels[messageBox], 0.5).x(hiddenX(*_panels[messageBox]));
+}
+
 void ChristmasEvent2014View::setShown(bool shown) {
     setVisible(shown);
     if (!shown) return;
@@ -129,6 +145,7 @@ void ChristmasEvent2014Mediator::onRegister() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &ChristmasEvent2014Mediator::showActiveChallengeMessage);
     listen(SpecialEventsEvent::CHALLENGE_COMPLETED, &ChristmasEvent2014Mediator::onCompleted);
     listen(SpecialEventsEvent::UPDATE_COUNTER, &ChristmasEvent2014Mediator::onHearts);
+    listen(HUDUpdateEvent::SET_STATE, &ChristmasEvent2014Mediator::onHudState);
     listen(RoomEvent::BEFORE_BONUS_START, [this](Event&) { view().setShown(false); });
     listen(RoomEvent::AFTER_BONUS_END, [this](Event&) { view().setShown(true); });
     listenToView(ChristmasEvent2014View::TAPPED, &ChristmasEvent2014Mediator::onTap);
@@ -136,20 +153,31 @@ void ChristmasEvent2014Mediator::onRegister() {
 
 void ChristmasEvent2014Mediator::showActiveChallengeMessage() {
     state->allChallengesCompleted = false;
-    say(view().activeChallengeText());
+    if (view().checkUnlockedChallenges()) return say(view().activeChallengeText());
+    askMeterText();
 }
 
 /// For as long as it takes to read it.
 void ChristmasEvent2014Mediator::say(const std::string& text) {
-    view().updateChristmasEventMessageBoxText(text);
     if (_back) _back->cancel();
+    if (text.empty()) return backToBoxes();
+    view().updateChristmasEventMessageBoxText(text);
     view().show(ChristmasEvent2014View::messageBox);
     _back = clock->after(readingTime, this, &ChristmasEvent2014Mediator::backToBoxes);
 }
 
-void ChristmasEvent2014Mediator::backToBoxes() { view().show(ChristmasEvent2014View::statusBar); }
+void ChristmasEvent2014Mediator::backToBoxes() {
+    if (_isAllDone) return view().hideMessage();
+    view().show(ChristmasEvent2014View::statusBar);
+}
 
 void ChristmasEvent2014Mediator::onTap() {
+    if (!_canTap) return;
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_818", SoundOptions{.key = "challengeTapTracker"});
+    askMeterText();
+}
+
+void ChristmasEvent2014Mediator::askMeterText() {
     struct AMFDataSpecialEventsVO final : AMFDataVO {
         std::string event_name = "christmasevent", popup_id;
         void fields(Fields& f) override {
@@ -157,12 +185,13 @@ void ChristmasEvent2014Mediator::onTap() {
             f("event_name", event_name)("popup_id", popup_id);
         }
     };
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_818", SoundOptions{.key = "challengeTapTracker"});
     auto params = make<AMFDataSpecialEventsVO>();
     params->send_immediate = true;
+    auto failed = [this](const Value&) { onMeterText("Your challenges cannot be reached now. Please try again."); };
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                            make<AMFCallVO>("Promotions.getEventMeterText", params,
-                                           AMFCallVO::Answer(this, &ChristmasEvent2014Mediator::onMeterText)));
+                                           AMFCallVO::Answer(this, &ChristmasEvent2014Mediator::onMeterText),
+                                           AMFCallVO::Answer(this, failed)));
 }
 
 void ChristmasEvent2014Mediator::onMeterText(const Value& meter) {
@@ -212,10 +241,9 @@ void ChristmasEvent2014Mediator::flyCoins() {
                 .size = 54 * unit}
         .start(*viewPort->flashDisplaysContainer, *clock);
     auto done = std::exchange(_completed, Value());
-    _back = clock->after(readingTime, this, [this, done] {
-        if (done["challenges"].isList()) view().initStatusBar(done["challenges"]);
-        backToBoxes();
-    });
+    if (done["challenges"].isList()) view().initStatusBar(done["challenges"]);
+    _isAllDone = truthy(done["is_all_challenge_completed"]);
+    _back = clock->after(readingTime, this, &ChristmasEvent2014Mediator::backToBoxes);
 }
 
 void ChallengesBarHost::postConstruct() {

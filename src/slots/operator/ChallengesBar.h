@@ -2,6 +2,7 @@
 
 #include "runtime/display/TextField.h"
 #include "slots/core/GameState.h"
+#include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/player/User.h"
 #include "slots/promotions/SpecialEvents.h"
@@ -24,14 +25,17 @@ public:
     /// Shows how far the challenges are now.
     void initStatusBar(const Value& challenges);
     void setCECompleted(const Value& challengeId);
-    void updateChristmasEventMessageBoxText(const std::string& text) { _text->setText(text); }
+    void updateChristmasEventMessageBoxText(const std::string& text);
+    /// Whether there is one to play, or to choose.
+    bool checkUnlockedChallenges() const;
     /// What the active challenge asks for, or where to find one.
     std::string activeChallengeText() const;
 
     enum Panel { messageBox, statusBar };
     /// Lets one slide out, and then the other in.
     void show(Panel panel, std::function<void()> shown = {});
-    bool isMoving() const { return _isMoving; }
+    /// Leaves nothing in its place.
+    void hideMessage();
     void setShown(bool shown);
 
 private:
@@ -53,7 +57,9 @@ private:
 class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014View> {
     void onRegister() override;
     void showActiveChallengeMessage();
+    void onHudState(HUDUpdateEvent& event) { _canTap = event.newValue != 0; }
     void onTap();
+    void askMeterText();
     void onMeterText(const Value& text);
     void onCompleted(SpecialEventsEvent& event);
     void flyCoins();
@@ -63,6 +69,8 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     void allowLeaving(bool allowed);
 
     Value _completed;
+    bool _isAllDone = false; ///< since he is here
+    bool _canTap = true;     ///< as the buttons of the top bar
     Ref<Timer> _back, _block;
     Inject<Clock> clock;
     Inject<GameState> state;

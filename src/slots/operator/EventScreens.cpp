@@ -158,6 +158,7 @@ void PuzzleScreen::leave() {
     auto jackpot = whole(other("COINS_AWARDED")["value"]);
     if (jackpot > 0) popup().track("VAL_JP_WIN", jackpot);
     popup().report(record()["popup_id"], Value::record({{"puzzle_award", 1}}), jackpot);
+    popup().showAgain(); // the whole picture
     popup().close();
 }
 

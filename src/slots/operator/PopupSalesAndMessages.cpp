@@ -26,6 +26,27 @@ struct AMFDataPromotionsVO final : AMFDataVO {
 
 std::string idOf(const Value& record) { return present(record["popup_id"]) ? text(record["popup_id"]) : "-1"; }
 bool isSet(const Value& flag) { return truthy(flag) && !looselyEqual(flag, 0); }
+
+/// What a button can do. Who shares a popup without a main action chooses "".
+bool isKnown(std::string_view actionType) {
+    static constexpr std::string_view types[] = {"",
+                                                 "NONE",
+                                                 "PUZZLE_BUTTON",
+                                                 "ROOM",
+                                                 "ROOM_TOURNAMENT",
+                                                 "LOBBY_TOURNAMENT",
+                                                 "BUY_COINS",
+                                                 "OPEN_URL",
+                                                 "INAPP_COMBO_SALE",
+                                                 "GET_EMAIL",
+                                                 "SURVEY",
+                                                 "COINS_AWARDED",
+                                                 "AWARD",
+                                                 "PUZZLE",
+                                                 "CHALLENGE",
+                                                 "STPATRICKS_CHALLENGE"};
+    return std::ranges::find(types, actionType) != std::end(types);
+}
 } // namespace
 
 void PopupSalesAndMessages::interrupt() {
@@ -206,6 +227,8 @@ void PopupSalesAndMessagesMediator::leave() {
 
 void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
     if (std::exchange(_hasChosen, true)) return;
+    // A word of a newer server's. The gift is his all the same.
+    if (!isKnown(text(action["type"]))) return whole(record()["gifts"]["coins"]) > 0 ? leave() : close();
     playSound("S_614");
     _chosen = action;
     if (_screen && _screen->choose(action)) return;
@@ -299,8 +322,8 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
 void PopupSalesAndMessagesMediator::buy(const Value& pack) {
     _isBuying = true;
     wait(true);
-    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, [this](Event&) { onPurchased(true); });
-    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, [this](Event&) { onPurchased(false); });
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &PopupSalesAndMessagesMediator::onPurchased);
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &PopupSalesAndMessagesMediator::onNotPurchased);
     auto purchase = make<PurchaseVO>();
     purchase->coinPack = make<CoinsPackVO>(pack);
     purchase->productId = purchase->coinPack->id();
@@ -311,13 +334,23 @@ void PopupSalesAndMessagesMediator::buy(const Value& pack) {
     dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
 }
 
-void PopupSalesAndMessagesMediator::onPurchased(bool success) {
+void PopupSalesAndMessagesMediator::onPurchased(InAppPurchaseEvent& event) {
     wait(false);
-    auto coins = formatUint(whole(record()["action"]["value"]["coins"]));
-    auto plaque = success
-                      ? PlaqueParamVO::message("Purchase Success!", fmt::format("You got {} Coins. Have fun!", coins))
-                      : make<PlaqueParamVO>("purchase_error");
-    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
+    auto& receipt = event.data();
+    if (auto& reward = receipt["reward"]; reward.has("coins")) {
+        auto words = config->getMessageByID("M_" + text(receipt["message_id"]));
+        auto freePlays = whole(reward["freeplay_count"]);
+        if (words.empty())
+            words = fmt::format("You got {} Coins{}. Have fun!", formatUint(whole(reward["coins"])),
+                                freePlays > 0 ? fmt::format(" and {} Free Plays", formatUint(freePlays)) : "");
+        thank("Purchase Success!", words);
+    }
+    close();
+}
+
+void PopupSalesAndMessagesMediator::onNotPurchased() {
+    wait(false);
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, make<PlaqueParamVO>("purchase_error"), true);
     close();
 }
 

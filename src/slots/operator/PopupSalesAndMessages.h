@@ -3,7 +3,9 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/operator/AdminPopups.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
+#include "slots/store/StoreEvents.h"
 #include "slots/toolkit/MovieclipButton.h"
 
 namespace zumo {
@@ -53,6 +55,8 @@ public:
     /// In a dialog of its own.
     void thank(const std::string& title, const std::string& message);
     void close() { view().close(); }
+    /// Follows this one, with what the server says of it then.
+    void showAgain() { _popups->showFromPopup(record()["popup_id"]); }
 
     template<class Screen>
     Ref<Screen> makeScreen() {
@@ -77,7 +81,8 @@ private:
     void onAnswer(const ServerAnswer& answer);
     void carryOut(const Value& action);
     void buy(const Value& pack);
-    void onPurchased(bool success);
+    void onPurchased(InAppPurchaseEvent& event);
+    void onNotPurchased();
     std::int64_t takeGifts();
     void wait(bool waiting);
 
@@ -92,6 +97,7 @@ private:
     Value _chosen;
     std::vector<Ref<MovieclipButton>> _buttons;
     Inject<AdminPopups> _popups;
+    Inject<ConfigManager> config;
     Inject<SlotsPlayer> player;
 };
 

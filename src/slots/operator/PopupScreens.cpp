@@ -3,7 +3,6 @@
 #include "runtime/motion/Tween.h"
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
-#include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 
 #include <regex>
@@ -47,11 +46,13 @@ public:
         _isAsking = true;
         popup().write("confirm_email_txt", address());
         show("confirm_email", true);
+        show("cross_btn", false); // the question has its own way back
         return true;
     }
     bool goBack() override {
         if (!std::exchange(_isAsking, false)) return false;
         show("confirm_email", false);
+        show("cross_btn", true);
         popup().reopen();
         return true;
     }
@@ -106,6 +107,7 @@ public:
         }
     }
     bool choose(const Value&) override {
+        popup().art().setVisible(false); // he is done with it
         popup().answer(_picked, Value::record({{"survey", _picked}}));
         return true;
     }
@@ -154,7 +156,7 @@ private:
             present->setMouseEnabled(false);
             present->gotoAndStop(isChosen ? "win" : "lose");
             if (auto* field = present->find<vec::TextField>("txt_tf"))
-                field->setText(formatUint(whole(options[isChosen ? prize : next++])));
+                field->setText(text(options[isChosen ? prize : next++]));
             if (auto* reveal = present->find<vec::Clip>("anim_mc")) {
                 reveal->setLooping(false);
                 reveal->gotoAndPlay(2);

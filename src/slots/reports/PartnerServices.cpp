@@ -11,7 +11,7 @@ struct Start {
     const char* flag;  ///< the start-up parameter that switches it on
     const char* pings; ///< without this one it starts on new installations only; "" for always
     const char* function;
-    std::initializer_list<const char*> parameters;
+    std::initializer_list<const char*> parameters; ///< a number stands for itself
 };
 using P = PartnerServices;
 const Start starts[] = {
@@ -23,7 +23,8 @@ const Start starts[] = {
      {"chartboost_id", "chartboost_signature"}},
     {P::CROSS_PROMOTION, "enable_playhaven", "", "create", {"playhaven_token", "playhaven_secret"}},
     {P::CROSS_PROMOTION, "enable_playhaven", "enable_playhaven_session_pings", "reportGameOpen", {}},
-    {P::WEB_TRACKER, "enable_google_analytics", "", "startTracker", {"m_ga_property_id", "m_ga_sample_rate"}},
+    {P::WEB_TRACKER, "enable_google_analytics", "", "startTracker", {"m_ga_property_id", "5"}},
+    {P::WEB_TRACKER, "enable_google_analytics", "", "setSampleRate", {"m_ga_sample_rate"}},
     {P::OFFER_WALL, "enable_tapjoy", "enable_tapjoy_session_pings", "connect", {"tapjoy_id", "tapjoy_secret"}},
     {P::EVENT_TRACKER, "enable_flurry_analytics", "enable_flurry_session_pings", "startSession", {"flurry_key"}},
 };
@@ -48,7 +49,8 @@ void PartnerServices::onInit() {
 
 std::vector<Value> PartnerServices::valuesOf(std::initializer_list<const char*> parameters) const {
     std::vector<Value> values;
-    for (auto* name : parameters) values.emplace_back(_parameters->text(name));
+    for (std::string name : parameters)
+        values.emplace_back(name.front() >= '0' && name.front() <= '9' ? name : _parameters->text(name));
     return values;
 }
 
@@ -73,7 +75,7 @@ void PartnerServices::reachedOffer(std::string_view kind, const Value& value) {
 void PartnerServices::onLog(LoggingEvent& event) {
     auto level = static_cast<int>(event.level);
     if (_parameters->isOn("enable_flurry_logs") && level <= _parameters->whole("flurry_log_level"))
-        tell(EVENT_TRACKER, "logEvent", {"FRONTEND_LOGS", std::to_string(level), event.message});
+        tell(EVENT_TRACKER, "logEvent", {"FRONTEND_LOGS", std::to_string(level), event.message, ""});
 }
 
 } // namespace zumo

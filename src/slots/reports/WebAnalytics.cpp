@@ -72,7 +72,7 @@ void WebAnalytics::onTracking(AnalyticsEvent& event) {
 void WebAnalytics::track(const Tracked& event) {
     _services->tell(PartnerServices::WEB_TRACKER, "trackEvent",
                     {event.category, event.action, event.label, std::to_string(event.value)});
-    _services->tell(PartnerServices::EVENT_TRACKER, "logEvent", {event.category, event.action, event.label});
+    _services->tell(PartnerServices::EVENT_TRACKER, "logEvent", {event.category, event.action, event.label, ""});
 }
 
 void WebAnalytics::trackLogin() {
@@ -109,7 +109,8 @@ void WebAnalytics::trackPurchase(const Value& purchase) {
         {"unit", "unit"},        {"credits", "credit"}, {"discount", "discount"}};
     std::vector<std::string> words;
     for (auto& [name, key] : items) words.insert(words.end(), {name, field(key)});
-    _services->tell(PartnerServices::EVENT_TRACKER, "logEvent2", {category, fmt::format("{}", fmt::join(words, ","))});
+    _services->tell(PartnerServices::EVENT_TRACKER, "logEvent2",
+                    {category, fmt::format("{}", fmt::join(words, ",")), ""});
     _services->tell(PartnerServices::WEB_TRACKER, "addTransaction",
                     {field("orderId"), field("amount"), "iTunes iPad", "0", "0", field("itemId"), field("amount"), "1",
                      field("itemName"), field("itemId")});

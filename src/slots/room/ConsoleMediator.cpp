@@ -143,7 +143,12 @@ void ConsoleMediator::showLowCoins() {
     auto plaque = make<PlaqueParamVO>("low_coins");
     plaque->showClose = true;
     plaque->closed = {this, [this](const std::string& button) {
-                          if (button == "btn_1") dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+                          bool buys = button == "btn_1";
+                          if (buys) dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+                          if (buys || button == "close_btn")
+                              dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED,
+                                                              buys ? "Buy button in Low on Coins pop up"
+                                                                   : "Close button in Low on Coins pop up");
                           dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
                                                          "AWARD_ON_LOW_COINS", false);
                       }};

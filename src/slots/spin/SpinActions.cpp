@@ -20,7 +20,7 @@ ActionList spinResultActions(const SpinVO& spin) {
     // On a second machine the console of the bonus game tells what is won; the player gets it at the end.
     if (!spin.settings->bonusGameId.empty())
         return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionShowSpaghetti,
-                              ActionUpdateBonusFreeSpinWin, ActionPlayWinLineAnimation>();
+                              ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>();
     return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti,
                           ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction,
                           ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow,

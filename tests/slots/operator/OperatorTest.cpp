@@ -70,6 +70,13 @@ TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
     }
     EXPECT_EQ(told, 1);
     EXPECT_EQ(player().coins(), balance());
+
+    // After the last one nothing more is to be done here.
+    bus().dispatch<SpecialEventsEvent>(
+        SpecialEventsEvent::CHALLENGE_COMPLETED,
+        Value::record({{"display_message", "All done!"}, {"is_all_challenge_completed", true}}));
+    wait(10);
+    for (auto& panel : all<ChristmasEvent2014View>().at(0)->children()) EXPECT_LE(panel->x() + panel->width(), 0);
     leave();
     EXPECT_TRUE(all<ChristmasEvent2014View>().empty());
 }
