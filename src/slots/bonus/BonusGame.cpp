@@ -209,11 +209,12 @@ void BonusGameMediator::playSound(const std::string& id, std::string key) {
     if (!id.empty()) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = std::move(key)});
 }
 
-void BonusGameMediator::playLoop(const std::string& id, std::string key) {
+void BonusGameMediator::playLoop(const std::string& id, std::string key, double volume) {
     if (id.empty()) return;
     dispatch<SoundPlayEvent>(
         SoundPlayEvent::PLAY, id,
-        SoundOptions{.key = std::move(key), .loops = -1, .volume = 0.8, .interruptible = false, .isBackground = true});
+        SoundOptions{
+            .key = std::move(key), .loops = -1, .volume = volume, .interruptible = false, .isBackground = true});
 }
 
 void BonusGameMediator::stopSound(std::string key) {

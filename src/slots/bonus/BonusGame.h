@@ -109,7 +109,7 @@ protected:
 
     void playSound(const std::string& id, std::string key);
     /// A loop in place of the room's music.
-    void playLoop(const std::string& id, std::string key);
+    void playLoop(const std::string& id, std::string key, double volume = 0.8);
     void stopSound(std::string key);
 
     const BonusGameDataVO& vo() const { return view().vo(); }

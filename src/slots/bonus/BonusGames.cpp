@@ -22,7 +22,7 @@ Ref<BonusGame> BonusGames::create(const std::string& name) const { return cast<B
 
 BonusFiller BonusGames::filler(const std::string& name) const {
     if (auto found = _fillers.find(plain(name)); found != _fillers.end()) return found->second;
-    if (!name.empty()) logError("there is no filler " + name);
+    if (!name.empty()) logError("Error in getting Formatter class by dynamic className - " + name);
     return {.texts = {{"winnings_txt", "winnings"}, {"numberFreeSpins", "free_spins"}}};
 }
 

@@ -32,7 +32,6 @@ void PopupBonusGameSummaryMediator::onArt() {
     for (auto* button : {"close_btn", "back_btn"}) bind(button, &PopupBonusGameSummaryMediator::leave);
     offerSharing();
     offerReplay();
-    if (vo.filler.closesAfter > 0) clock->after(vo.filler.closesAfter, &view(), [&popup = view()] { popup.close(); });
 }
 
 void PopupBonusGameSummaryMediator::offerSharing() {

@@ -11,7 +11,6 @@ namespace zumo {
 /// the popup's record gives them. Rooms name a filler in their settings.
 struct BonusFiller {
     std::vector<std::pair<std::string, std::string>> texts;
-    double closesAfter = 0; ///< seconds; 0: the player closes it
 };
 
 /// What comes before or after a bonus game: a part of a file of timeline art, with figures in it.

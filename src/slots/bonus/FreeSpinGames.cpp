@@ -138,20 +138,27 @@ void installFreeSpinGames(BonusGames& games) {
     for (auto& theme : themes)
         games.add<BonusGameFreeSpins, BonusGameFreeSpinsMediator>(std::string(theme.game), theme.ids);
 
-    const std::string spins = "numberFreeSpins", bet = "numberFreeSpins_1";
-    games.addFiller(".shd.BonusGameSHDIntroPopupFormater", {{{spins, "free_spins"}, {bet, "bet_per_line"}}});
-    games.addFiller(".luckykitty.BonusGameLKIntroPopupFormater", {{{spins, "free_spins"}, {bet, "bet_per_line"}}});
-    games.addFiller(".bloodlines.BonusGameBLIntroPopupFormater", {{{spins, "free_spins"}}});
-    games.addFiller(".hfb.BonusGameHFBIntroPopupFormater", {{{spins, "free_spins"}}});
-    for (auto* intro : {".tst.sticky.BonusGameTSTStickyFSIntroPopupFormater",
-                        ".mob.stickyFreeSpins.BonusGameMOBStickyFSIntroPopupFormater"})
-        games.addFiller(intro, {{{"winnings_txt", "free_spins"}}});
-    for (auto* summary :
-         {".tst.sticky.BonusGameTSTStickyFSMatchSummaryPopupFormater",
-          ".mob.stickyFreeSpins.BonusGameMOBStickyFSMatchSummaryPopupFormater",
-          ".shd.BonusGameSHDMatchSummaryPopupFormater", ".bloodlines.BonusGameBLMatchSummaryPopupFormater",
-          ".gnomemercy.BonusGameGNMMatchSummaryPopupFormater", ".hfb.BonusGameHFBMatchSummaryPopupFormater"})
-        games.addFiller(summary, {{{"winnings_txt", "winnings"}}});
+    const struct {
+        std::vector<std::string> names;
+        BonusFiller filler;
+    } fillers[] = {
+        {{".bloodlines.BonusGameBLIntroPopupFormater", ".hfb.BonusGameHFBIntroPopupFormater"},
+         {{{"numberFreeSpins", "free_spins"}}}},
+        {{".shd.BonusGameSHDIntroPopupFormater", ".luckykitty.BonusGameLKIntroPopupFormater"},
+         {{{"numberFreeSpins", "free_spins"}, {"numberFreeSpins_1", "bet_per_line"}}}},
+        {{".whitehorse.BonusGameWHIntroPopupFormater", ".faeriefortune.BonusGameFFIntroPopupFormater"},
+         {{{"info_1_txt", "free_spins"}, {"info_2_txt", "bet_per_line"}}}},
+        {{".tst.sticky.BonusGameTSTStickyFSIntroPopupFormater",
+          ".mob.stickyFreeSpins.BonusGameMOBStickyFSIntroPopupFormater"},
+         {{{"winnings_txt", "free_spins"}}}},
+        {{".bloodlines.BonusGameBLMatchSummaryPopupFormater", ".gnomemercy.BonusGameGNMMatchSummaryPopupFormater",
+          ".hfb.BonusGameHFBMatchSummaryPopupFormater", ".shd.BonusGameSHDMatchSummaryPopupFormater",
+          ".whitehorse.BonusGameWHMatchSummaryPopupFormater", ".faeriefortune.BonusGameFFMatchSummaryPopupFormater",
+          ".tst.sticky.BonusGameTSTStickyFSMatchSummaryPopupFormater",
+          ".mob.stickyFreeSpins.BonusGameMOBStickyFSMatchSummaryPopupFormater"},
+         {{{"winnings_txt", "winnings"}}}}};
+    for (auto& [names, filler] : fillers)
+        for (auto& name : names) games.addFiller(name, filler);
 }
 
 } // namespace zumo

@@ -196,7 +196,7 @@ void BonusGameCOCBigSpinMediator::showIntro() {
 }
 
 void BonusGameCOCBigSpinMediator::onIntroComplete() {
-    playLoop("S_94", "bonus_bg_loop");
+    playLoop("S_94", "bonus_bg_loop", 0.3);
     screen().initView(_background, room->animations(), *clock);
     screen().setWheelValues(initData()["display"][0]);
     screen().countScore(_totalWinValue * bet());

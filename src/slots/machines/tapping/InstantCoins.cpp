@@ -22,9 +22,15 @@ void BonusGameTSTWWMediator::gameEndCallListener(const Value& answer) {
     after(theme.delay, [this] { summaryPopupCallback(); });
 }
 
+void BonusGameTSTWWMediator::tidyUp() {
+    for (auto* key : {"bonus_intro", "bonus_result"}) stopSound(key);
+}
+
 void installInstantCoins(BonusGames& games) {
-    for (auto& theme : themes)
+    for (auto& theme : themes) {
         games.add<BonusGameTSTWW, BonusGameTSTWWMediator>(std::string(theme.game), {std::string(theme.id)});
+        games.addFiller(std::string(theme.game) + "SummaryPopupFormater", {{{"winnings_txt", "winnings"}}});
+    }
 }
 
 } // namespace zumo

@@ -10,6 +10,7 @@ class BonusGameTSTWW final : public BonusGame {};
 class BonusGameTSTWWMediator final : public BonusGameMediator {
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
+    void tidyUp() override;
 };
 
 void installInstantCoins(BonusGames& games);

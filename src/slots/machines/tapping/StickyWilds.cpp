@@ -157,12 +157,13 @@ void Ext_TST_16_MachineMediator::onMachineLoaded(SlotMachineEvent& event) {
 }
 
 void Ext_TST_16_MachineMediator::showStickyWilds(const Value& display) {
+    if (display.isList()) _display = display;
     auto wild = room->symbols().wild;
     if (!wild) return;
     std::vector<Ext_TST_16_MachineView::Cell> cells;
     for (auto& reel : view().vo().reels)
         for (int row = 0; row < reel->rows; ++row) {
-            if (text(display[reel->id][row]) != wild->id) continue;
+            if (text(_display[reel->id][row]) != wild->id) continue;
             cells.emplace_back(reel->id, row);
             reel->strip[reel->stopPosition + row]->winsAs = wild;
         }
@@ -182,8 +183,8 @@ void Ext_TST_16_ActionTriggerBonus::onPicked() {
 }
 
 void ActionStickyWildSymbols::execute() {
-    if (auto& display = spin().win.featureData["display"]; display.isList())
-        dispatch<SlotMachineEvent>(pickMe::SHOW_STICKY_BONUS, spin().machineId, display);
+    if (!spin().win.bonusPendingData.empty())
+        dispatch<SlotMachineEvent>(pickMe::SHOW_STICKY_BONUS, spin().machineId, spin().win.featureData["display"]);
     actionCompleted();
 }
 

@@ -60,6 +60,7 @@ private:
     void showStickyWilds(const Value& display);
 
     Ref<BonusTrigger> _bonus;
+    Value _display; ///< as the server told it last
     Inject<Clock> clock{"room"};
 };
 

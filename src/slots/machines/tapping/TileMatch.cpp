@@ -11,8 +11,9 @@ namespace {
 struct Theme {
     std::string_view game;
     std::vector<std::string> ids;
-    std::string_view intro, summary;                  ///< parts of the art
-    std::string_view begins, loop, turn, match, ends; ///< sounds
+    std::string_view intro, summary; ///< parts of the art
+    /// Sounds. Where none begins, the loop plays from the intro on.
+    std::string_view begins, loop, turn, match, ends;
 };
 
 const Theme themes[] = {
@@ -177,12 +178,15 @@ void BonusGameTSTMonsterMediator::init() {
 
 void BonusGameTSTMonsterMediator::showIntro() {
     auto& theme = themeOf(vo());
-    playSound(std::string(theme.begins), "bonus_intro");
+    if (theme.begins.empty())
+        playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
+    else
+        playSound(std::string(theme.begins), "bonus_intro");
     BonusGameMediator::showIntro(theme.intro, Value::record());
 }
 
 void BonusGameTSTMonsterMediator::onIntroComplete() {
-    playLoop(std::string(themeOf(vo()).loop), "bonus_bg_loop");
+    if (auto& theme = themeOf(vo()); !theme.begins.empty()) playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
     screen().initMonsterGameView(_board, _place, *clock);
     viewPort->flashDisplaysContainer->addChild(_board);
     _board->setAlpha(0);
@@ -214,14 +218,13 @@ void BonusGameTSTMonsterMediator::tidyUp() {
 }
 
 void installTileMatch(BonusGames& games) {
-    for (auto& theme : themes)
+    for (auto& theme : themes) {
         games.add<BonusGameTSTMonster, BonusGameTSTMonsterMediator>(std::string(theme.game), theme.ids);
-    for (auto* filler : {".tst.monster.BonusGameTSTMonsterSummaryPopupFormater",
-                         ".mob.monkeyMatcher.BonusGameMOBMatcherSummaryPopupFormater"})
-        games.addFiller(filler, {{{"winnings_txt", "totalWin"},
-                                  {"bonusWin", "bonusWin"},
-                                  {"totalBet", "betPerLine"},
-                                  {"totalBonusWin", "winnings"}}});
+        games.addFiller(std::string(theme.game) + "SummaryPopupFormater", {{{"winnings_txt", "totalWin"},
+                                                                            {"bonusWin", "bonusWin"},
+                                                                            {"totalBet", "betPerLine"},
+                                                                            {"totalBonusWin", "winnings"}}});
+    }
 }
 
 } // namespace zumo
