@@ -71,9 +71,11 @@ private:
     Value collect(Spin& spin) const {
         auto& meters = spin.seat.meters;
         const auto value = _values[spin.dice.below(_values.size())];
-        meters.set("shields", std::min(whole(meters["shields"]) + 1, places));
         meters.set("jackpot", whole(meters["jackpot"]) + whole(value) * spin.bet.total());
-        meters.set("worth", whole(meters["worth"]) + spin.bet.total());
+        if (const auto shields = whole(meters["shields"]); shields < places) {
+            meters.set("shields", shields + 1);
+            meters.set("worth", whole(meters["worth"]) + spin.bet.total());
+        }
         return value;
     }
 

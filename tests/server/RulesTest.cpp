@@ -93,6 +93,7 @@ TEST(ShieldsTest, WhatShieldsRaiseIsWonOnTheBoardOnceOrWaits) {
         auto bonus = spin.started;
         const bool isBoard = looselyEqual(bonus["bonus_game_id"], "20");
         if (isBoard) ASSERT_EQ(whole(meterOf(*rules, seat)["shield_count"]), 5) << "it is full until it is played";
+        if (isBoard) ASSERT_EQ(whole(bonus["bet_per_line"]), 5) << "shields beyond the fifth do not raise the bet";
         while (whole(bonus["choices_left"]) > 0) {
             rules->choose(seat, dice, bonus, Value::record());
             if (isBoard) {

@@ -70,7 +70,7 @@ private:
         ++_spin;
         _isSpinning = true;
         if (std::exchange(_winSounds, 0) > 0) change(SoundChangeEvent::RESUME_SOUND);
-        _loop = _gameState->isBonusGameRunning ? "bonus_bg_loop" : RoomMusic::CHANNEL;
+        chooseLoop();
         fade(quiet, 1);
     }
     void onReelsStand() {
@@ -82,6 +82,7 @@ private:
     void onWinSound(WinSoundEvent& event) {
         if (event.soundId.empty()) return;
         if (_winSounds++ == 0) {
+            chooseLoop(); // a bonus game may have ended since the last spin
             change(SoundChangeEvent::REMOVE_SMOOTH_CHANGE_VOLUME);
             change(SoundChangeEvent::PAUSE_SOUND);
         }
@@ -97,6 +98,7 @@ private:
             SoundOptions{.key = event.channel, .volume = winVolume, .finished = Callback<>(this, finished)});
     }
 
+    void chooseLoop() { _loop = _gameState->isBonusGameRunning ? "bonus_bg_loop" : RoomMusic::CHANNEL; }
     void change(EventType type, double volume = 1) {
         dispatch<SoundChangeEvent>(type, std::string(_loop), true, volume);
     }
@@ -104,7 +106,7 @@ private:
         dispatch<SoundChangeEvent>(SoundChangeEvent::SMOOTH_CHANGE_VOLUME, std::string(_loop), true, volume, seconds);
     }
 
-    std::string_view _loop = RoomMusic::CHANNEL; ///< what played when the last spin began
+    std::string_view _loop = RoomMusic::CHANNEL; ///< what is lowered and silenced
     int _spin = 0, _winSounds = 0;
     bool _isSpinning = false;
     Inject<GameState> _gameState;

@@ -4,8 +4,20 @@
 #include "slots/core/Formats.h"
 #include "slots/room/RoomInit.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
+
+namespace {
+/// Only the room's own spins are those of a high roller.
+class Ext_Room_BSD_10_3x3_ActionGetSpinData final : public ActionGetSpinData {
+    Ref<AMFDataMachineSpin> prepareAMFDataVO() const override {
+        auto call = ActionGetSpinData::prepareAMFDataVO();
+        call->is_high_roller = "0";
+        return call;
+    }
+};
+} // namespace
 
 void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Sprite>& machine,
                                   const AnimationsPool& pictures, Clock& clock) {
@@ -110,7 +122,8 @@ void Bonus3x3Mediator::spin() {
         _spin->maxWinLineAnimationCount = 1;
         _spin->console->currentBet = whole(initData()["bet_per_line"]);
         _spin->console->currentLines = static_cast<unsigned>(whole(initData()["lines"]));
-        dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, _machine->id(), _spin, ActionSwaps(),
+        const ActionSwaps swaps{{&classOf<ActionGetSpinData>(), &classOf<Ext_Room_BSD_10_3x3_ActionGetSpinData>()}};
+        dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, _machine->id(), _spin, swaps,
                                       guarded(&Bonus3x3Mediator::onSpinEnded));
     });
 }

@@ -48,6 +48,7 @@ void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& 
     _clock = Ref<Clock>(&clock);
     auto& record = vo().trigger->initData;
     auto& places = vo().assets["places"];
+    _place = place;
     add<Image>(place);
 
     _spot = static_cast<int>(whole(record["current_position"]));
@@ -247,8 +248,25 @@ void BonusGameDiceBoard::visitSight() {
     });
 }
 
+/// Cut out of the board, with a white edge.
+Ref<Sprite> BonusGameDiceBoard::photoOf(int spot) const {
+    const double side = _card->height() * 0.35, edge = side * 0.07;
+    const auto middle = placeOf(spot);
+    auto photo = make<Sprite>();
+    photo->add<Image>(Texture::filled(0xFFFFFF, side + 2 * edge, side + 2 * edge))->centerPivot();
+    photo->add<Image>(_place->part({middle.x - side / 2, middle.y - side / 2, side, side}))->centerPivot();
+    photo->setPosition(0, -_card->height() / 2);
+    photo->setScale(1.3);
+    return photo;
+}
+
 void BonusGameDiceBoard::turnCard() {
     _cardText->setText(text(_answer["card_message"]));
+    Ref<Sprite> photo;
+    if (text(_answer["type"]) == "move") {
+        photo = photoOf(static_cast<int>(whole(_answer["current_position"])));
+        _cardHolder->addChild(photo);
+    }
     _cardHolder->setVisible(true);
     _cardHolder->setScaleX(0);
     hear("card flip");
@@ -256,7 +274,8 @@ void BonusGameDiceBoard::turnCard() {
     show->then(tween(this, _cardHolder, 0.3, ease::backOut).scaleX(1));
     show->wait(1.7);
     show->then(tween(this, _cardHolder, 0.2, ease::quadIn).scaleX(0));
-    show->call([this] {
+    show->call([this, photo] {
+        if (photo) photo->removeFromParent();
         _cardHolder->setVisible(false);
         playCard();
     });

@@ -36,6 +36,7 @@ private:
     void showLap(std::function<void()> then);
     void visitSight();
     void turnCard();
+    Ref<Sprite> photoOf(int spot) const;
     void playCard();
     void winJackpot();
     void endRoll();
@@ -47,6 +48,7 @@ private:
     void hear(const char* what) { dispatchNativeEvent(PLAY_SOUND, what); }
 
     Ref<Clock> _clock;
+    Ref<Texture> _place;
     Value _answer;
     std::vector<Ref<Texture>> _faces; ///< of the die, 1 first
     Ref<Image> _die;

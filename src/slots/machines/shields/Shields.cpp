@@ -50,7 +50,9 @@ void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Re
     _clock = Ref<Clock>(&clock);
     _looks = std::move(looks);
     auto place = SlotViewConfig::row(Room::BASE_GAME_RT_POS);
-    add<Image>(panel)->setPosition(place[0], place[1]);
+    _panel = add<Image>(panel);
+    _panel->centerPivot();
+    _panel->setPosition(place[0] + panel->width() / 2, place[1] + panel->height() / 2);
     for (std::size_t i = 0; i < places; ++i) {
         auto shield = add<Image>(_looks[empty]);
         shield->centerPivot();
@@ -92,9 +94,15 @@ void Ext_RT_12_ShieldAccumulator::collect(const std::vector<Point>& from, std::i
                 flying->removeFromParent();
                 auto show = make<Timeline>(this);
                 addPulse(*show, *place);
+                show->call([this] { dispatchNativeEvent(COLLECTED); });
                 show->start(*_clock);
             });
     }
+    auto rise = make<Timeline>(this);
+    rise->wait(flight);
+    rise->then(tween(this, _panel, 0.15).scale(1.05));
+    rise->then(tween(this, _panel, 0.25).scale(1));
+    rise->start(*_clock);
     animate(*_clock, this, _text, 1, ease::linear)
         .number(static_cast<double>(_jackpot), static_cast<double>(jackpot),
                 [text = _text.get()](double value) { text->setText(formatUint(std::llround(value))); })
@@ -127,6 +135,8 @@ void Ext_RT_12_ShieldAccumulatorMediator::onRegister() {
     view().init(panel.empty() ? nullptr : panel[0], room->pictures("bonus_shield_accumulator"), *clock);
     listenToView(Ext_RT_12_ShieldAccumulator::PULSE,
                  [this](Event&) { play(shieldThemeOf(*room).pulse, "Shield_Animation_Sound"); });
+    listenToView(Ext_RT_12_ShieldAccumulator::COLLECTED,
+                 [this](Event&) { play(shieldThemeOf(*room).collected, "Shield_Collect_Sound"); });
     listen(SlotMachineEvent::STATE_LOADED, &Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulatorRt::UPDATE_COUNT, &Ext_RT_12_ShieldAccumulatorMediator::onSpinShown);
     listen(RTEvents::SHIELD_ANIMATION_BEGIN, [this](Event&) { view().playWinAnimation(); });
@@ -148,16 +158,21 @@ void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& jackpot = event.data();
     std::vector<Point> landed;
     auto origin = SlotViewConfig::row(Room::ROOM_INIT_DATA);
+    auto machine = room->machines().main()->getVO();
+    auto before = whole(jackpot["previous_shield_count"]);
     for (auto& win : jackpot["wins"].items()) {
-        auto& at = win["position"];
-        auto cell =
-            room->machines().main()->getVO()->centerOf(static_cast<int>(whole(at[0])), static_cast<int>(whole(at[1])));
+        const auto reel = whole(win["position"][0]), row = whole(win["position"][1]);
+        if (reel < 0 || reel >= std::ssize(machine->reels) || row < 0 ||
+            row >= machine->reels[static_cast<std::size_t>(reel)]->rows) {
+            ++before; // it comes from nowhere, and is just there
+            continue;
+        }
+        auto cell = machine->centerOf(static_cast<int>(reel), static_cast<int>(row));
         landed.push_back({origin[4] + cell.x, origin[5] + cell.y});
     }
     // A game that was cut off may have left an older column.
-    view().fill(whole(jackpot["previous_shield_count"]));
+    view().fill(before);
     view().collect(landed, whole(jackpot["current_shield_count"]), whole(jackpot["current_amount"]));
-    play(shieldThemeOf(*room).collected, "Shield_Collect_Sound");
 }
 
 void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {

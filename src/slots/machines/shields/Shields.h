@@ -38,6 +38,8 @@ public:
     static constexpr double fullColumn = 0.5 + 2 * places * pulse;
     /// On the own channel: a shield swells.
     static constexpr EventType PULSE{"RTEvents.shield.collect.sound"};
+    /// On the own channel: one more is in its place.
+    static constexpr EventType COLLECTED{"RTEvents.shield.collected"};
 
     /// `looks` of a shield: its empty place, the shield, the same in bright light.
     void init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock);
@@ -56,6 +58,7 @@ private:
 
     std::vector<Ref<Texture>> _looks;
     std::vector<Ref<Image>> _shields; ///< the topmost first
+    Ref<Image> _panel;
     Ref<TextField> _text;
     Ref<Clock> _clock;
     std::int64_t _jackpot = 0;

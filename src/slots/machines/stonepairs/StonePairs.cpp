@@ -206,7 +206,9 @@ void BonusGameTOTMatchTwo::showGameEnd() {
     auto over = addText(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END, "BONUS ROUND OVER");
     over->setScale(0.6);
     over->setAlpha(0);
-    animate(*_clock, this, over, 0.5).scale(1.15).alpha(1);
+    animate(*_clock, this, over, 0.5).scale(1.15).alpha(1).onEnd([this, over] {
+        animate(*_clock, this, over, 0.5, ease::linear).delay(gameEndShows - 1).alpha(0);
+    });
 }
 
 std::string BonusGameTOTMatchTwoMediator::levelKey() const {
@@ -291,7 +293,7 @@ void BonusGameTOTMatchTwoMediator::unRevealOpenTiles() {
 void BonusGameTOTMatchTwoMediator::onTimeOver() {
     if (_mismatch) _mismatch->cancel();
     // The last gain lands before the end is told.
-    after(_matched.size() / 2 == screen().pairs() ? 1.2 : 0, [this] {
+    after(screen().isGaining() ? 1.2 : 0, [this] {
         screen().showGameEnd();
         after(gameEndShows, [this] {
             auto matches = Value::list();

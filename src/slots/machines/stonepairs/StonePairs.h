@@ -59,6 +59,7 @@ public:
     void updateTimer(double milliseconds) override;
     /// What has been won by now; the difference flies to the counter.
     void showWinnings(std::int64_t total);
+    bool isGaining() const { return _gain->visible(); }
     /// Two stones that belong together fade in and out.
     void showHint();
     void stopHint(Tile& touched);
