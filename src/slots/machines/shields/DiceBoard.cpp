@@ -253,8 +253,10 @@ Ref<Sprite> BonusGameDiceBoard::photoOf(int spot) const {
     const double side = _card->height() * 0.35, edge = side * 0.07;
     const auto middle = placeOf(spot);
     auto photo = make<Sprite>();
-    photo->add<Image>(Texture::filled(0xFFFFFF, side + 2 * edge, side + 2 * edge))->centerPivot();
-    photo->add<Image>(_place->part({middle.x - side / 2, middle.y - side / 2, side, side}))->centerPivot();
+    photo->add<Image>(Texture::filled(0xFFFFFF, side + 2 * edge, side + 2 * edge))
+        ->setPosition(-side / 2 - edge, -side / 2 - edge);
+    photo->add<Image>(_place->part({middle.x - side / 2, middle.y - side / 2, side, side}))
+        ->setPosition(-side / 2, -side / 2);
     photo->setPosition(0, -_card->height() / 2);
     photo->setScale(1.3);
     return photo;
