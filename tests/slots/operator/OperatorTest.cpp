@@ -81,6 +81,25 @@ TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
     EXPECT_TRUE(all<ChristmasEvent2014View>().empty());
 }
 
+TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
+    logIn();
+    wait(1);
+    next(R"({"players": {"level": 2}})");
+    enter("101");
+    leave();
+    until("list", [&] { return present(get<AdminPopups>()->getAdminPopupDataByPopupId("heart-puzzle")); });
+    auto record = get<AdminPopups>()->getAdminPopupDataByPopupId("heart-puzzle").clone();
+    record.set("dynamic", 0);
+    record.set("action", Value::record({{"type", "PUZZLE"}, {"value", 1}, {"status", 1}}));
+    bus().dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE,
+                                                        make<PopupSalesAndMessagesParamVO>(record), true);
+    untilPart("play_btn");
+    auto* first = part("play_btn");
+    press("play_btn");
+    until("again", [&] { return part("play_btn") && part("play_btn") != first; });
+    EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
+}
+
 TEST_F(OperatorTest, ButtonsDoWhatTheySay) {
     logIn();
     wait(1);
