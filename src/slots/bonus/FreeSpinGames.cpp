@@ -8,6 +8,7 @@ struct Theme {
     std::vector<std::string> ids;
     /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
     std::string_view intro = {}, loop = {}, outro = {};
+    bool introGoesOn = false;                      ///< until he starts
     std::string_view summary;                      ///< the part of the art
     std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
     std::string_view background = {};              ///< the room parameter that names its own
@@ -44,6 +45,7 @@ const Theme themes[] = {
      .intro = "S_566",
      .loop = "S_565",
      .outro = "S_567",
+     .introGoesOn = true,
      .summary = "Bonus_WH_Summarry_Win_1",
      .winnings = "totalWin",
      .anticipates = 1},
@@ -87,7 +89,10 @@ void BonusGameFreeSpinsMediator::showIntro() {
     auto spins = whole(initData()["feature_pending_count"]);
     // All of them were played before the game was cut off: only the end is missing.
     if (spins <= 0) return makeGameEndCall();
-    playSound(sound("bonus_intro"), "bonus_intro");
+    if (themeOf(vo()).introGoesOn)
+        playLoop(sound("bonus_intro"), "bonus_intro");
+    else
+        playSound(sound("bonus_intro"), "bonus_intro");
     BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"free_spins", text(spins)},
                                                                {"bet_per_line", whole(initData()["bet_per_line"])}}));
 }

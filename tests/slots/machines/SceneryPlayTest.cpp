@@ -99,7 +99,7 @@ TEST_F(SceneryPlayTest, FreeSpinsBeginAndEndBehindACurtainAndCanBringMore) {
     until("more of them", [&] {
         return all<BonusFreeSpinConsole>()[0]->text(BonusFreeSpinConsole::pendingFreeSpinCount).text() == "6";
     });
-    EXPECT_FALSE(curtain.visible());
+    until("the curtain's end", [&] { return !curtain.visible(); });
     untilOver();
     EXPECT_EQ(spins, 1 + 2 + 5);
     wait(2);

@@ -7,6 +7,7 @@ namespace zumo {
 
 class Ext_WOF_26_RoomModel final : public Ext_Room_WH_20_RoomModel {
 public:
+    Ext_WOF_26_RoomModel() { playReelSpinSound = true; }
     std::vector<Ref<Sprite>> createComponents() const override;
 };
 

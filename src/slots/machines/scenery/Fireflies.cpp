@@ -118,6 +118,7 @@ void Ext_FF_23_Curtain::init(Ref<PDParticleSystem_2> sparks) {
 }
 
 void Ext_FF_23_Curtain::fall(Clock& clock) {
+    stopMotionsOf(this); // it may still be rising
     setVisible(true);
     setAlpha(1);
     clock.add(_sparks.get());

@@ -40,6 +40,11 @@ void Ext_WH_20_ActionPlayWinLineAnimation::playExtraSymAnimation(const WinLineVO
     dispatch<WHEvent>(WHEvent::PLAY_HORSE_ANIM);
 }
 
+void Ext_WH_20_ActionPlayWinLineAnimation::onHorseGone() {
+    unlisten(WHEvent::HORSE_ANIM_COMPLETE); // the next one belongs to another spin
+    playWinLineAnimation();
+}
+
 void Ext_WH_20_AnimContainer::init(const Film& standing, const Film& galloping, Place place, Clock& clock) {
     setTouchable(false);
     _films[place] = galloping;

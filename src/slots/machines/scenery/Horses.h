@@ -24,7 +24,7 @@ public:
 /// Goes on with the next line only when the horse is gone. It comes once a spin.
 class Ext_WH_20_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
     void playExtraSymAnimation(const WinLineVO& line, int round) override;
-    void onHorseGone() { playWinLineAnimation(); }
+    void onHorseGone();
     bool _horseAnimPlayed = false;
 };
 
