@@ -154,7 +154,8 @@ void BonusGameJam::put(Team team, double place, double time) {
     const bool back = way.x < 0;
     cart.setScaleX(back ? -1 : 1);
     cart.setRotation(std::clamp(std::atan2(back ? -way.y : way.y, std::abs(way.x)), -0.5, 0.5) * (back ? -1 : 1));
-    if (team == _backed && _yours) _yours->setPosition(cart.x(), cart.y() - cart.texture()->height() * 1.05);
+    // Close above its head: any higher, it would stand among the scores where the course begins.
+    if (team == _backed && _yours) _yours->setPosition(cart.x(), cart.y() - cart.texture()->height() * 0.82);
 }
 
 void BonusGameJam::take(Bag& bag) {
