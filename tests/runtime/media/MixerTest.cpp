@@ -136,8 +136,8 @@ TEST(Sound, ReadsWhatFilesHold) {
                           {"c.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 48000, 2}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto sound = loadSound(tone(c.format, c.rate, c.channels, 1), c.name);
-        EXPECT_NEAR(static_cast<double>(sound.frames) / soundRate, 1, 0.06);
+        auto sound = loadSound(tone(c.format, c.rate, c.channels, 0.9), c.name);
+        EXPECT_NEAR(static_cast<double>(sound.frames) / soundRate, 0.9, 0.06);
         EXPECT_NEAR(std::ranges::max(sound.samples), 16384, 1500);
     }
     EXPECT_THROW(loadSound("RIFF\xFF\xFF\xFF\x7FWAVEfmt ", "broken.wav"), DataError);

@@ -87,6 +87,7 @@ TEST_F(SceneryPlayTest, FreeSpinsBeginAndEndBehindACurtainAndCanBringMore) {
     count(SlotMachinSpinEvent::SPIN, spins);
     next(R"({"call": "Game.machineSpin", "bonus": "34", "spins": 2})");
     nextStops(stopsWith("223", "22302", 3));
+    for (int rest = 0; rest < 6; ++rest) nextStops(stopsWith("223", "22302", 0)); // by chance there would be more still
     press(Console::spin);
     until("intro", [&] { return inBonus(); });
     auto& curtain = *all<Ext_FF_23_Curtain>().at(0);
