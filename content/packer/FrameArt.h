@@ -24,7 +24,7 @@ struct ReelArea {
 ///
 ///     lettering FACE [METAL|COLOUR]
 ///
-/// is how its name is written, there and in the lobby: of gold, silver, bronze, coral
+/// is how its name is written, there and in the lobby: with a face that Scenery.h lists, of gold, silver, bronze, coral
 /// or coloured enamel; swinging gold when the line is left out.
 struct Frame {
     enum class Trim { lamps, frieze, pearls, vine, rope, airmail, pennants };

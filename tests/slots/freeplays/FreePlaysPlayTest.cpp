@@ -12,7 +12,13 @@ namespace {
 /// Free plays as the player comes by them, chooses and plays them.
 class FreePlaysPlayTest : public testing::Test, protected PlayedGame {
 protected:
-    FreePlaysPlayTest() : PlayedGame(tests::pack) {}
+    FreePlaysPlayTest() : PlayedGame(tests::pack) {
+        logIn();
+        wait(1);
+        buyPack();
+        program.click({640, 400}); // the tip that tells of them
+        wait(0.2);
+    }
 
     vec::DisplayObject* part(std::string_view name) const {
         return ui()->viewPort().flashDisplaysContainer->find(name);
@@ -47,11 +53,6 @@ protected:
 };
 
 TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
-    logIn();
-    wait(1);
-    buyPack();
-    program.click({640, 400}); // the tip that tells of them
-    wait(0.2);
     program.click({1220, 150});
     for (int i = 0; i < 7; ++i) press("minus_btn_mc");
     press("btn_1");
@@ -70,11 +71,6 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
 }
 
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
-    logIn();
-    wait(1);
-    buyPack();
-    program.click({640, 400});
-    wait(0.2);
     chooseMachine();
     auto machine = get<SlotRoom>()->id();
     until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
@@ -86,11 +82,6 @@ TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
 }
 
 TEST_F(FreePlaysPlayTest, AfterAFailureNothingLooksFree) {
-    logIn();
-    wait(1);
-    buyPack();
-    program.click({640, 400});
-    wait(0.2);
     chooseMachine();
     until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
     next(R"({"call": "Game.machineSpin", "err": 1})");
