@@ -33,7 +33,7 @@ Ref<Animation> ChristmasEvent2014View::art(const char* name) const {
 
 void ChristmasEvent2014View::postConstruct() {
     auto row = SlotViewConfig::row(R::CHRISTMAS_EVENT_UI_VALUES);
-    setPosition(row[0], SlotViewConfig::value(R::SPECIAL_EVENT_UI_VALUES));
+    setX(row[0]);
 
     _panels[messageBox] = add<VistrelSprite>();
     _panels[messageBox]->setVisible(false); // until there is something to say
@@ -134,20 +134,11 @@ void ChristmasEvent2014View::hideMessage() {
     animate(*_clock, this, _panels[messageBox], 0.5).x(hiddenX(*_panels[messageBox]));
 }
 
-void ChristmasEvent2014View::setShown(bool shown) {
-    setVisible(shown);
-    if (!shown) return;
-    setAlpha(0);
-    animate(*_clock, this, 1).alpha(1);
-}
-
 void ChristmasEvent2014Mediator::onRegister() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &ChristmasEvent2014Mediator::showActiveChallengeMessage);
     listen(SpecialEventsEvent::CHALLENGE_COMPLETED, &ChristmasEvent2014Mediator::onCompleted);
     listen(SpecialEventsEvent::UPDATE_COUNTER, &ChristmasEvent2014Mediator::onHearts);
     listen(HUDUpdateEvent::SET_STATE, &ChristmasEvent2014Mediator::onHudState);
-    listen(RoomEvent::BEFORE_BONUS_START, [this](Event&) { view().setShown(false); });
-    listen(RoomEvent::AFTER_BONUS_END, [this](Event&) { view().setShown(true); });
     listenToView(ChristmasEvent2014View::TAPPED, &ChristmasEvent2014Mediator::onTap);
 }
 
@@ -246,25 +237,18 @@ void ChristmasEvent2014Mediator::flyCoins() {
     _back = clock->after(readingTime, this, &ChristmasEvent2014Mediator::backToBoxes);
 }
 
-void ChallengesBarHost::postConstruct() {
-    listen(SpecialEventsEvent::MACHINE_DATA, &ChallengesBarHost::onMachine);
-    listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &ChallengesBarHost::remove);
-}
+void ChallengesBarHost::postConstruct() { listen(SpecialEventsEvent::MACHINE_DATA, &ChallengesBarHost::onMachine); }
 
 void ChallengesBarHost::onMachine(SpecialEventsEvent& event) {
     auto challenges = SpecialEvent::in(event.data(), SpecialEvent::CHALLENGE_EVENT_KEY);
     if (!challenges) return;
-    if (_bar) return _bar->initStatusBar(challenges->data);
+    if (auto* bar = _bar.get()) return bar->initStatusBar(challenges->data);
     // A machine without its art for them is a machine all the same.
     log::guarded("ChallengesBarHost", [&] {
         auto bar = make<ChristmasEvent2014View>(*_config, *_clock, *challenges);
-        _viewPort->hudContainer->addChildAt(bar, 0);
+        _side->addBar(bar);
         _bar = bar;
     });
-}
-
-void ChallengesBarHost::remove() {
-    if (auto bar = std::exchange(_bar, nullptr)) bar->cleanUp();
 }
 
 } // namespace zumo

@@ -6,6 +6,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/player/User.h"
 #include "slots/promotions/SpecialEvents.h"
+#include "slots/room/MachineSide.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/Animation.h"
@@ -36,7 +37,6 @@ public:
     void show(Panel panel, std::function<void()> shown = {});
     /// Leaves nothing in its place.
     void hideMessage();
-    void setShown(bool shown);
 
 private:
     enum Status { locked, unlocked, active, inProgress, completed };
@@ -79,17 +79,16 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     Inject<ViewPort> viewPort;
 };
 
-/// Puts the bar beside a machine that has challenges, and takes it away with the room.
+/// Puts the bar beside a machine that has challenges.
 class ChallengesBarHost final : public SlotsActor {
 public:
     void postConstruct() override;
 
 private:
     void onMachine(SpecialEventsEvent& event);
-    void remove();
 
-    Ref<ChristmasEvent2014View> _bar;
-    Inject<ViewPort> _viewPort;
+    Weak<ChristmasEvent2014View> _bar;
+    Inject<MachineSide> _side;
     Inject<ConfigManager> _config;
     Inject<Clock> _clock;
 };

@@ -5,7 +5,6 @@
 namespace zumo {
 
 namespace SlotViewConfigRoomKeys {
-inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{{112}}; ///< how far below the top of the screen the bar lies
 /// Left edge, gap between boxes, size of the letters, the first box in its panel, gap between rows.
 inline constexpr LayoutRow CHRISTMAS_EVENT_UI_VALUES{{5.8, 6, 19, 14, 40, 6}};
 } // namespace SlotViewConfigRoomKeys

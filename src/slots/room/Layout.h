@@ -24,6 +24,7 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
+inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{{112, 228}}; ///< tops of the places for seasonal bars
 inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{{0}};
 inline constexpr LayoutRow FLAG_NEW_LAYOUT{.numbers = {0}, .newer = {1}};
 inline constexpr LayoutRow ROOM_TITLE{};

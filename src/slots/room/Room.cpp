@@ -6,6 +6,7 @@
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"
 #include "slots/room/MachineMediators.h"
+#include "slots/room/MachineSide.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
 
@@ -20,6 +21,7 @@ void installRoom(Context& context) {
     injector.mapSingleton<SlotRoomExtendedVersions>();
     injector.mapSingleton<SlotRoom>();
     injector.mapSingleton<RoomMusic>();
+    injector.mapSingleton<MachineSide>();
     injector.mapClass<WinCounter>();
     injector.mapSingleton<LogicModuleRoom>();
     injector.get<LogicModuleRoom>(); // it listens for the first room

@@ -3,6 +3,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/hud/HUDView.h"
 #include "slots/reels/ReelView.h"
+#include "slots/room/MachineSide.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SpinEvents.h"
@@ -214,6 +215,25 @@ TEST_F(PlayTest, TheBackKeyAndTheOperatorsLeadHome) {
     wait(1);
     program.click({640, 560});
     untilLobby();
+}
+
+TEST_F(PlayTest, BarsBesideAMachineShowWhenNobodyNeedsTheirSpace) {
+    enter("101");
+    auto side = get<MachineSide>();
+    auto hearts = make<VistrelSprite>(), clovers = make<VistrelSprite>();
+    side->addBar(hearts, {"bonus game", "race"});
+    side->hideBars("race");
+    side->addBar(clovers);
+    EXPECT_LT(hearts->y(), clovers->y());
+    EXPECT_TRUE(!hearts->visible() && clovers->visible());
+    bus().dispatch<RoomEvent>(RoomEvent::BEFORE_BONUS_START);
+    side->showBars("race");
+    EXPECT_TRUE(!hearts->visible() && !clovers->visible()) << "the bonus game still runs";
+    side->hideBars("race");
+    leave();
+    EXPECT_FALSE(hearts->parent());
+    side->addBar(hearts, {"bonus game", "race"});
+    EXPECT_TRUE(hearts->visible()) << "whoever hid it has gone with the room";
 }
 
 TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {

@@ -1,0 +1,49 @@
+#include "slots/room/MachineSide.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/room/Layout.h"
+
+namespace zumo {
+
+void MachineSide::postConstruct() {
+    listen(RoomEvent::BEFORE_BONUS_START, [this](Event&) { hideBars(BONUS_GAME); });
+    listen(RoomEvent::AFTER_BONUS_END, [this](Event&) { showBars(BONUS_GAME); });
+    listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &MachineSide::clear);
+}
+
+void MachineSide::addBar(Ref<VistrelSprite> bar, Names makesWayFor) {
+    auto places = SlotViewConfig::row(SlotViewConfigRoomKeys::SPECIAL_EVENT_UI_VALUES);
+    if (_bars.size() == places.size()) throw std::logic_error("no place is left beside the machine");
+    bar->setY(places[_bars.size()]);
+    _bars.push_back({bar, std::move(makesWayFor)});
+    bar->setVisible(!isHidden(_bars.back()));
+    _viewPort->hudContainer->addChildAt(bar, 0);
+}
+
+bool MachineSide::isHidden(const Bar& bar) const {
+    return std::ranges::any_of(_holders, [&](auto& holder) { return bar.makesWayFor.contains(holder); });
+}
+
+void MachineSide::hideBars(std::string_view holder) {
+    _holders.emplace(holder);
+    for (auto& bar : _bars)
+        if (isHidden(bar)) bar.view->setVisible(false);
+}
+
+void MachineSide::showBars(std::string_view holder) {
+    if (auto found = _holders.find(holder); found != _holders.end()) _holders.erase(found);
+    for (auto& bar : _bars) {
+        if (bar.view->visible() || isHidden(bar)) continue;
+        bar.view->setVisible(true);
+        bar.view->setAlpha(0);
+        animate(*_clock, this, bar.view, 1).alpha(1);
+    }
+}
+
+void MachineSide::clear() {
+    _holders.clear();
+    for (auto& bar : std::exchange(_bars, {})) bar.view->cleanUp();
+}
+
+} // namespace zumo

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "slots/core/SlotsActor.h"
+#include "slots/shell/ViewPort.h"
+
+#include <set>
+
+namespace zumo {
+
+/// What stands beside a machine, whichever machine that is. Rooms and their models know nothing of it; it goes with the
+/// room.
+///
+/// Whoever needs the space says so by his name, and each bar has said for whom it makes way: it shows again when none
+/// of them is left.
+class MachineSide final : public SlotsActor {
+public:
+    using Names = std::set<std::string, std::less<>>;
+    static constexpr std::string_view BONUS_GAME = "bonus game"; ///< from before it starts until it is over
+
+    void postConstruct() override;
+
+    /// Puts a seasonal bar into the highest place that is free. There are two.
+    void addBar(Ref<VistrelSprite> bar, Names makesWayFor = {std::string(BONUS_GAME)});
+
+    void hideBars(std::string_view holder);
+    void showBars(std::string_view holder);
+
+private:
+    struct Bar {
+        Ref<VistrelSprite> view;
+        Names makesWayFor;
+    };
+    bool isHidden(const Bar& bar) const;
+    void clear();
+
+    std::vector<Bar> _bars; ///< from the top
+    Names _holders;
+    Inject<ViewPort> _viewPort;
+    Inject<Clock> _clock;
+};
+
+} // namespace zumo
