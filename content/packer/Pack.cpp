@@ -18,6 +18,22 @@ std::string fileName(std::string text) {
     std::replace(text.begin(), text.end(), '/', '-');
     return text;
 }
+fs::path recordOf(const std::string& layout, const std::string& job) {
+    return fs::path("made") / (fileName(layout + "-" + job) + ".json");
+}
+
+/// What counts of a file that something is made of: comments of the packer's own sources do not.
+std::string inputText(const fs::path& file) {
+    auto text = readFile(file);
+    if (file.extension() != ".cpp" && file.extension() != ".h") return text;
+    std::string code;
+    for (std::size_t begin = 0, end; begin < text.size(); begin = end) {
+        end = std::min(text.find('\n', begin), text.size() - 1) + 1;
+        const auto first = text.find_first_not_of(' ', begin);
+        if (text.compare(first, 2, "//") != 0) code.append(text, begin, end - begin);
+    }
+    return code;
+}
 } // namespace
 
 std::string digest(std::string_view bytes) {
@@ -178,29 +194,34 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
     }
 }
 
-Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)), _out(std::move(out)) {
-    std::vector<fs::path> own;
-    for (auto& entry : fs::recursive_directory_iterator(_content / "packer"))
-        if (entry.is_regular_file()) own.push_back(entry.path());
-    std::sort(own.begin(), own.end());
-    for (auto& file : own) _ownKey = digest(_ownKey + readFile(file));
+Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)), _out(std::move(out)) {}
+
+std::vector<fs::path> Workshop::filesOf(const std::string& input) const {
+    const auto path = _content / input;
+    if (!fs::is_directory(path)) return fs::exists(path) ? std::vector{path} : std::vector<fs::path>();
+    std::vector<fs::path> files;
+    for (auto& entry : fs::recursive_directory_iterator(path))
+        if (entry.is_regular_file()) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
 }
 
 void Workshop::job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
                    std::function<void(Product&)> make) {
-    std::string key = layout.name;
-    for (auto& input : inputs) {
-        std::vector<fs::path> files;
-        if (fs::is_directory(_content / input)) {
-            for (auto& entry : fs::recursive_directory_iterator(_content / input))
-                if (entry.is_regular_file()) files.push_back(entry.path());
-            std::sort(files.begin(), files.end());
-        } else if (fs::exists(_content / input)) {
-            files.push_back(_content / input);
+    auto key = fmt::format("{} {} {}", layout.name, layout.scale, layout.thinBars);
+    for (auto& input : inputs)
+        for (auto& file : filesOf(input)) {
+            key = digest(key + file.filename().string() + inputText(file));
+            if (input.starts_with("packer/")) _namedSources.insert(file);
         }
-        for (auto& file : files) key = digest(key + file.filename().string() + readFile(file));
-    }
     _jobs.push_back({name, &layout, key, std::move(make)});
+}
+
+std::string Workshop::keyOfOtherSources() const {
+    std::string key;
+    for (auto& file : filesOf("packer"))
+        if (!_namedSources.contains(file)) key = digest(key + file.filename().string() + inputText(file));
+    return key;
 }
 
 bool Workshop::isLeft(const Job& job, bool hasSameInputs) const {
@@ -209,20 +230,38 @@ bool Workshop::isLeft(const Job& job, bool hasSameInputs) const {
     return slash == std::string::npos ? hasSameInputs : !_machines.contains(job.name.substr(slash + 1));
 }
 
+std::optional<Value> Workshop::notesIn(const fs::path& pack, const Job& job) const {
+    const auto record = pack / recordOf(job.layout->name, job.name);
+    if (!fs::exists(record)) return {};
+    const auto last = parseJson(readFile(record), record.string());
+    const bool isSame = last["key"].asText() == job.key;
+    if (!isSame && !(pack == _out && isLeft(job, isSame))) return {};
+    const auto& files = last["notes"]["files"].items();
+    const bool isWhole = std::ranges::all_of(files, [&](auto& file) { return fs::exists(pack / file.asText()); });
+    return isWhole ? std::optional(last["notes"]) : std::nullopt;
+}
+
+bool Workshop::takeOver(const fs::path& pack, const Job& job, const Value& notes) const {
+    for (auto& file : notes["files"].items()) writeFile(_out / file.asText(), readFile(pack / file.asText()));
+    return notesIn(pack, job).has_value(); // or its own packer has just begun to make it anew
+}
+
 Value Workshop::finish(const Job& job) {
-    const auto record = _out / "made" / (fileName(std::string(job.layout->name) + "-" + job.name) + ".json");
-    if (fs::exists(record)) {
-        const auto last = parseJson(readFile(record), record.string());
-        const auto there = [&](const Value& file) { return fs::exists(_out / file.asText()); };
-        const bool isSame = last["key"].asText() == job.key;
-        if (((isSame && last["packer"].asText() == _ownKey) || isLeft(job, isSame)) &&
-            std::all_of(last["notes"]["files"].items().begin(), last["notes"]["files"].items().end(), there))
-            return last["notes"];
-    }
+    if (auto notes = notesIn(_out, job)) return *notes;
+    const auto record = _out / recordOf(job.layout->name, job.name);
+    fs::remove(record); // whoever is stopped now leaves no new files with an old record
     Product product(_out, *job.layout);
-    job.make(product);
-    ++_made;
-    writeFile(record, toJson(Value::record({{"key", job.key}, {"packer", _ownKey}, {"notes", product.notes}})));
+    const auto isTaken = [&](const fs::path& pack) {
+        const auto notes = notesIn(pack, job);
+        if (!notes || !takeOver(pack, job, *notes)) return false;
+        product.notes = *notes;
+        return true;
+    };
+    if (std::ranges::none_of(_others, isTaken)) {
+        job.make(product);
+        ++_made;
+    }
+    writeFile(record, toJson(Value::record({{"key", job.key}, {"notes", product.notes}})));
     return product.notes;
 }
 
@@ -247,6 +286,8 @@ std::map<std::string, Value> Workshop::run() {
     std::mutex lock;
     std::exception_ptr failure;
     std::atomic<std::size_t> next = 0;
+    const auto others = keyOfOtherSources();
+    for (auto& job : _jobs) job.key = digest(job.key + others);
     const auto work = [&] {
         for (std::size_t i; (i = next++) < _jobs.size();) {
             try {

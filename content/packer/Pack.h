@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -106,7 +107,11 @@ public:
     /// For whoever works on these machines: what was made of others stays as it is, though the packer has changed.
     void only(std::set<std::string> machines) { _machines = std::move(machines); }
 
-    /// `inputs` are files or folders below content/; the packer's own source is always one.
+    /// Packs of other working trees. What was made there of the same inputs is taken over.
+    void takeFrom(std::vector<fs::path> packs) { _others = std::move(packs); }
+
+    /// `inputs` are files or folders below content/, the packer's own sources among them. Sources that no job names are
+    /// inputs of all.
     void job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
              std::function<void(Product&)> make);
     /// Finishes all jobs. Their notes, by name; the first failure is thrown.
@@ -127,11 +132,17 @@ private:
         std::string key;
         std::function<void(Product&)> make;
     };
+    std::vector<fs::path> filesOf(const std::string& input) const;
+    std::string keyOfOtherSources() const;
     bool isLeft(const Job& job, bool hasSameInputs) const;
+    /// What the job has left in this pack; nothing when that is missing or made of other inputs.
+    std::optional<Value> notesIn(const fs::path& pack, const Job& job) const;
+    bool takeOver(const fs::path& pack, const Job& job, const Value& notes) const;
     Value finish(const Job& job);
 
     fs::path _content, _out;
-    std::string _ownKey;
+    std::vector<fs::path> _others;
+    std::set<fs::path> _namedSources;
     std::set<std::string> _machines;
     std::vector<Job> _jobs;
     std::set<std::string> _files;

@@ -3,6 +3,7 @@
 #include "content/packer/Popups.h"
 #include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
+#include "content/packer/Sources.h"
 
 #include <CLI/CLI.hpp>
 #include <fmt/format.h>
@@ -23,6 +24,10 @@ int main(int argc, char** argv) {
     std::vector<std::string> only;
     options.add_option("--only", only, "of the machines, make only these anew; all others stay as they were")
         ->envname("SLOTSZUMO_ONLY")
+        ->delimiter(',');
+    std::vector<std::string> others;
+    options.add_option("--take-from", others, "packs of other working trees, which may have made the same already")
+        ->envname("SLOTSZUMO_PACKS")
         ->delimiter(',');
     bool odds = false;
     options.add_flag("--odds", odds, "only tell what the machines return, and how they feel");
@@ -61,9 +66,10 @@ int main(int argc, char** argv) {
         const Layout shared{"shared", 1}; // sounds, and pictures that the client stretches
         Workshop workshop(content, out);
         workshop.only({only.begin(), only.end()});
+        workshop.takeFrom({others.begin(), others.end()});
         for (std::size_t i = 0; i < machines.size(); ++i)
             workshop.job("returns/" + machines[i].key, shared,
-                         {"machines/" + themes[i].filename().string(), "../server/machine", "../src/rules"},
+                         together({"machines/" + themes[i].filename().string()}, mathematics()),
                          [&machine = machines[i]](Product& product) {
                              const auto returns = returnsOf(machine, measuredSpins);
                              const auto percent = [](double part) { return std::round(part * 1e4) / 1e2; };
@@ -73,23 +79,25 @@ int main(int argc, char** argv) {
                                                               {"spins_per_bonus", std::round(returns.spinsPerBonus)}}));
                          });
         for (std::size_t i = 0; i < machines.size(); ++i)
-            workshop.job("machine/" + machines[i].key, shared, {"machines/" + themes[i].filename().string()},
+            workshop.job("machine/" + machines[i].key, shared,
+                         together({"machines/" + themes[i].filename().string()}, playing()),
                          [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });
         for (auto& entry : fs::directory_iterator(content / "sounds")) {
             const auto file = entry.path().filename().string();
-            workshop.job(file, shared, {"sounds/" + file},
+            workshop.job(file, shared, together({"sounds/" + file}, playing()),
                          [&content, file](Product& product) { makeSounds(product, content, file); });
         }
-        workshop.job("friends", shared, {"settings/friends.json"},
+        workshop.job("friends", shared, together({"settings/friends.json"}, painting({"Friends.h", "Friends.cpp"})),
                      [&](Product& product) { Society(content).draw(product); });
-        workshop.job("feed", shared, {}, makeFeed);
-        workshop.job("builtin", shared, {"timeline", "scenes"},
+        workshop.job("feed", shared, painting({"FeedArt.cpp"}), makeFeed);
+        workshop.job("builtin", shared, together({"timeline", "scenes"}, painting({"BuiltinArt.cpp"})),
                      [&](Product& product) { makeBuiltin(product, content); });
-        workshop.job("popups", shared, {"timeline/operator"},
+        workshop.job("popups", shared, together({"timeline/operator"}, painting({"Popups.cpp"})),
                      [&](Product& product) { makePopupArt(product, content); });
         for (auto& layout : layouts) {
             for (std::size_t i = 0; i < machines.size(); ++i)
-                workshop.job("machine/" + machines[i].key, layout, {"machines/" + themes[i].filename().string()},
+                workshop.job("machine/" + machines[i].key, layout,
+                             together({"machines/" + themes[i].filename().string()}, machineArt(readFile(themes[i]))),
                              [&content, theme = themes[i]](Product& product) {
                                  const auto machine = readMachine(theme);
                                  makeMachine(product, machine, content);
@@ -97,18 +105,20 @@ int main(int argc, char** argv) {
                                  machine.theme->leave({"voice", "music", "sings", "sound"});
                                  machine.theme->refuseUnread();
                              });
-            workshop.job("lobby", layout, {"scenes"}, [&](Product& product) { makeLobby(product, content); });
-            workshop.job("topbar", layout, {}, makeTopBar);
-            workshop.job("freecoins", layout, {}, makeFreeCoins);
-            workshop.job("console", layout, {}, makeConsole);
-            workshop.job("gamble", layout, {"scenes/gamble.scene"},
+            workshop.job("lobby", layout, together({"scenes"}, painting({"ScreenArt.cpp"})),
+                         [&](Product& product) { makeLobby(product, content); });
+            workshop.job("topbar", layout, painting({"ScreenArt.cpp"}), makeTopBar);
+            workshop.job("freecoins", layout, painting({"FreeCoinsArt.cpp"}), makeFreeCoins);
+            workshop.job("console", layout, painting({"ScreenArt.cpp"}), makeConsole);
+            workshop.job("gamble", layout, together({"scenes/gamble.scene"}, painting({"GambleArt.cpp"})),
                          [&](Product& product) { makeGamble(product, content); });
-            workshop.job("wins", layout, {}, makeWins);
-            workshop.job("events", layout, {}, makeEvents);
-            workshop.job("rigs", layout, {}, makeRigs);
-            workshop.job("dialogs", layout, {"timeline", "scenes"},
+            workshop.job("wins", layout, painting({"ScreenArt.cpp"}), makeWins);
+            workshop.job("events", layout, painting({"EventArt.cpp"}), makeEvents);
+            workshop.job("rigs", layout, painting({"Rigs.h", "Rigs.cpp", "RiskWheelArt.cpp", "TappedArt.cpp"}),
+                         makeRigs);
+            workshop.job("dialogs", layout, together({"timeline", "scenes"}, painting({"ScreenArt.cpp"})),
                          [&](Product& product) { makeDialogs(product, content); });
-            workshop.job("buddy", layout, {"timeline/buddy"},
+            workshop.job("buddy", layout, together({"timeline/buddy"}, painting({"ScreenArt.cpp"})),
                          [&](Product& product) { makeBuddyScreens(product, content); });
         }
         const auto notes = workshop.run();

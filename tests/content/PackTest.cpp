@@ -53,6 +53,29 @@ TEST_F(PackTest, MakesWhatChangedAndClearsAwayWhatIsGone) {
     EXPECT_EQ(packed("own.txt"), "not the packer's");
 }
 
+TEST_F(PackTest, SourcesCountForTheJobsThatNameThem) {
+    write("packer/own.cpp", "int own;\n"), write("packer/common.cpp", "int common;\n");
+    const auto made = [this](const char* out, std::vector<fs::path> others = {}) {
+        Workshop workshop(folder / "content", folder / out);
+        workshop.takeFrom(std::move(others));
+        for (auto& [name, input] : {std::pair{"owner", "packer/own.cpp"}, {"stranger", "one.txt"}})
+            workshop.job(name, layout, {input},
+                         [name = std::string(name)](Product& product) { product.builtin(name, bytesOf(name)); });
+        workshop.run();
+        return workshop.made();
+    };
+    EXPECT_EQ(made("pack"), 2);
+    write("packer/own.cpp", "// A comment.\nint own;\n");
+    EXPECT_EQ(made("pack"), 0);
+    write("packer/own.cpp", "int changed;\n");
+    EXPECT_EQ(made("pack"), 1);
+    write("packer/common.cpp", "int changed;\n");
+    EXPECT_EQ(made("pack"), 2);
+
+    EXPECT_EQ(made("another tree's", {folder / "pack"}), 0);
+    EXPECT_EQ(readFile(folder / "another tree's/application/builtin/owner"), "owner");
+}
+
 TEST_F(PackTest, PicturesOfASheetDoNotTouch) {
     Product product(folder / "pack", layout);
     Sheet sheet("colours", Priority::onDemand);
