@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "server/core/Tick.h"
 #include "server/socket/SocketServer.h"
 #include "server/web/HttpServer.h"
 
@@ -16,11 +17,13 @@ public:
     explicit Running(const Options& options)
         : _services(options),
           _gateway(_services, _staged),
+          _messages(_services, _staged, {roomMessages()}),
           _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }),
-          _socket(_loop, _services, _gateway) {
+          _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
         _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
         for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault);
+        passSecond();
         _thread = std::thread([this] { _loop.run(); });
     }
     ~Running() {
@@ -41,10 +44,26 @@ public:
     }
 
 private:
+    /// What features do by themselves. A new one adds its function here.
+    static constexpr std::array<Tick, 0> everySecond{};
+
+    void passSecond() {
+        _socket.closeTheSilent();
+        tick(_services, everySecond);
+        _second.expires_after(std::chrono::seconds(1));
+        _second.async_wait([this](boost::system::error_code error) {
+            if (!error) passSecond();
+        });
+    }
+
     void obey(const Value& wish) {
         const std::pair<std::string_view, std::function<void(const Value&)>> orders[] = {
             {"startup", [&](auto& changes) { mergeInto(_services.startupChanges, changes); }},
-            {"advance", [&](auto& seconds) { _services.ahead += std::chrono::seconds(whole(seconds)); }},
+            {"advance",
+             [&](auto& seconds) {
+                 _services.ahead += std::chrono::seconds(whole(seconds));
+                 tick(_services, everySecond);
+             }},
             {"players", [&](auto& changes) { _services.players.change(changes); }},
             {"push",
              [&](auto& command) {
@@ -77,9 +96,11 @@ private:
     Services _services;
     StagedAnswers _staged;
     Gateway _gateway;
+    Messages _messages;
     boost::asio::io_context _loop{1}; // ends before what its connections use
     HttpServer _http;
     SocketServer _socket;
+    boost::asio::steady_timer _second{_loop};
     std::thread _thread;
 };
 

@@ -1,6 +1,7 @@
 #include "server/core/Gateway.h"
 
 #include "runtime/core/Digest.h"
+#include "server/core/Change.h"
 
 #include <random>
 
@@ -108,16 +109,14 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
             player = caller(batch, request[1]);
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
-        Database::Transaction transaction(_services.database);
-        Online::Hold words(_services.online);
+        Change change(_services);
         auto entry = play(batch, api, std::move(player), request[1], staged);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
             mergeInto(entry, staged["answer"]);
         }
         if (!api.logsIn) remember(batch, place, spelt, entry);
-        transaction.commit();
-        words.release();
+        change.keep();
         return entry;
     } catch (const Refusal& refusal) {
         return refused(refusal.reason, refusal.what());

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
 
 #include <fmt/format.h>
 
@@ -12,6 +16,28 @@ inline boost::asio::ip::tcp::acceptor listenOn(boost::asio::io_context& loop, st
         return {loop, {boost::asio::ip::address_v4::loopback(), port}};
     } catch (const boost::system::system_error& e) {
         throw std::runtime_error(fmt::format("port {}: {}", port, e.code().message()));
+    }
+}
+
+/// Hands on every connection, until the acceptor closes. While `makeRoom()` says no, or the process is out of files,
+/// they wait at the door.
+template<class MakeRoom, class Serve>
+boost::asio::awaitable<void> acceptAll(boost::asio::ip::tcp::acceptor& acceptor, MakeRoom makeRoom, Serve serve) {
+    namespace asio = boost::asio;
+    constexpr std::chrono::milliseconds pauseWhenFull(200);
+    for (;;) {
+        boost::system::error_code error;
+        if (makeRoom()) {
+            auto line = co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
+            if (error == asio::error::operation_aborted) co_return;
+            if (!error) {
+                line.set_option(asio::ip::tcp::no_delay(true), error);
+                serve(std::move(line));
+                continue;
+            }
+        }
+        asio::steady_timer pause(acceptor.get_executor(), pauseWhenFull);
+        co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
     }
 }
 

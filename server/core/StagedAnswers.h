@@ -12,15 +12,23 @@ class StagedAnswers {
 public:
     void add(Value wish) { _wishes.push_back(std::move(wish)); }
     Value take(std::string_view request) {
-        auto wish = std::ranges::find_if(
-            _wishes, [&](const Value& wish) { return !wish.has("call") || wish["call"].asText() == request; });
+        return takeFirst([&](const Value& wish) { return !wish.has("call") || wish["call"].asText() == request; });
+    }
+    /// For what the client says by itself: it must not use up a wish for the next request.
+    Value takeNamed(std::string_view request) {
+        return takeFirst([&](const Value& wish) { return wish["call"].asText() == request; });
+    }
+
+private:
+    template<class Test>
+    Value takeFirst(Test fits) {
+        auto wish = std::ranges::find_if(_wishes, fits);
         if (wish == _wishes.end()) return {};
         Value taken = std::move(*wish);
         _wishes.erase(wish);
         return taken;
     }
 
-private:
     std::deque<Value> _wishes;
 };
 

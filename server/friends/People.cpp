@@ -46,6 +46,15 @@ std::optional<Person> personOf(const Services& services, std::string_view id) {
     return person;
 }
 
+std::vector<Person> peopleIn(const Services& services, const socket::Room& room) {
+    std::vector<Person> people;
+    for (auto& id : services.online.playersIn(room.id))
+        if (auto player = personOf(services, id)) people.push_back(std::move(*player));
+    for (auto& regular : services.regulars.all())
+        if (auto person = ofRegular(services, regular); person.room == room.group) people.push_back(std::move(person));
+    return people;
+}
+
 std::string titleOf(std::int64_t level) {
     constexpr std::pair<int, const char*> titles[] = {{60, "Living Legend"}, {45, "Level King"}, {30, "High Roller"},
                                                       {20, "Reel Master"},   {12, "Lucky Hand"}, {6, "Regular"},

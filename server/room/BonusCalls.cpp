@@ -1,3 +1,4 @@
+#include "server/room/Purse.h"
 #include "server/room/Rooms.h"
 
 namespace zumo::server {
@@ -25,9 +26,8 @@ Value gameStart(Call& call) {
 
 /// Pays what the server has noted, whatever the client says that it was.
 Value gameEnd(Call& call) {
-    auto& player = call.player;
     auto& room = roomOf(call);
-    auto seat = call.services.seats.find(player.id, room);
+    auto seat = call.services.seats.find(call.player.id, room);
     const auto place = placeOf(call, seat);
     const auto bonus = seat.bonuses[place];
     if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
@@ -36,26 +36,18 @@ Value gameEnd(Call& call) {
         room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
     }
     seat.bonuses.eraseItem(place);
-    if (truthy(bonus["resell_enabled"])) call.services.replays.note(player.id, room.id, bonus);
-    call.services.seats.save(player.id, room, seat);
+    call.services.seats.save(call.player.id, room, seat);
 
     const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
     const auto jackpot = whole(bonus["jackpot_win"]); // told apart from the rest
-    player.coins += earned;
-    player.coinsWon += earned;
-    ++player.bonusGames;
     auto answer = Value::record({{"totalWin", total},
                                  {"bonusActualWins", earned - jackpot},
                                  {"bonusWins", bonus.has("bonus_wins") ? bonus["bonus_wins"] : Value(earned - jackpot)},
                                  {"jackpotWins", jackpot},
-                                 {"coins", player.coins},
                                  {"bet_per_line", bonus["bet_per_line"]},
-                                 {"lines", bonus["lines"]},
-                                 {"allow_to_gamble", player.offerGamble(total) ? 1 : 0}});
-    const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
-    sizeWin(answer, total, bet.total());
-    if (auto run = call.services.freePlays.runIn(player.id, room.id); run && run->played > 0)
-        answer.set("inventory", countFreePlay(call, *run, earned, bet, !seat.bonuses.empty()));
+                                 {"lines", bonus["lines"]}});
+    sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
+    purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
     return answer;
 }
 

@@ -7,11 +7,28 @@ namespace zumo::server {
 /// The room that a call names, if its player may be there.
 const Room& roomOf(const Call& call);
 
+/// A machine as its player finds it.
+struct Loaded {
+    Value answer; ///< to "Game.machineLoad"; other calls may say the same in other words
+    const Room& room;
+    Seat seat;
+    Value bonus; ///< the one whose free spins are played next, or missing
+};
+/// The machine that the call names. With a `purpose` it is another one beside the room's own, with a seat of its own;
+/// free plays, events and owed bonus games are then no matter of the answer.
+Loaded loadMachine(Call& call, std::string_view purpose = {});
+
+/// What a spin has come to.
+struct Played {
+    Value answer; ///< to "Game.machineSpin"
+    const Room& room;
+    std::unique_ptr<Seat> seat; ///< the spin's
+    Spin spin;
+};
+/// Plays the spin that the call asks for, and settles it.
+Played spinMachine(Call& call, std::string_view purpose = {});
+
 /// Whether a win gets a show of its own. Smaller ones have graded sounds.
 void sizeWin(Value& answer, std::int64_t win, std::int64_t bet);
-
-/// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.
-/// `goesOn`: a bonus game follows. What it comes to is for the answer's "inventory".
-Value countFreePlay(Call& call, FreePlayRun& run, std::int64_t won, const Bet& bet, bool goesOn);
 
 } // namespace zumo::server

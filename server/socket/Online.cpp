@@ -72,14 +72,22 @@ void Online::leave(Line& line) {
 }
 
 std::optional<socket::Room> Online::enter(Line& line, const std::string& group, int wanted) {
-    for (auto* other : _lines) {
+    auto hasPlace = [&](const Line* other) {
         auto& room = other->room;
-        if (other == &line || room.id < 0 || room.group != group || (wanted >= 0 && room.id != wanted)) continue;
-        if (playersIn(room.id).size() < mostInRoom) return line.room = room;
+        return other != &line && room.id >= 0 && room.group == group && (wanted < 0 || room.id == wanted) &&
+               playersIn(room.id).size() < mostInRoom;
+    };
+    auto other = std::ranges::find_if(_lines, hasPlace);
+    if (other != _lines.end()) {
+        line.room = (*other)->room;
+    } else {
+        if (wanted >= 0) return {};
+        ++_lastRoom;
+        line.room = {_lastRoom, fmt::format("{}_{}", group, _lastRoom), group};
     }
-    if (wanted >= 0) return {};
-    ++_lastRoom;
-    return line.room = {_lastRoom, fmt::format("{}_{}", group, _lastRoom), group};
+    // Who comes last stands last.
+    if (std::erase(_lines, &line) > 0) _lines.push_back(&line);
+    return line.room;
 }
 
 } // namespace zumo::server

@@ -26,6 +26,7 @@ public:
     bool has(std::string_view player) const { return lineOf(player) != nullptr; }
     /// A room's group is that of the machine, lobby or tournament. Nothing when he is in none.
     std::optional<socket::Room> roomOf(std::string_view player) const;
+    /// In the order in which they came.
     std::vector<std::string> playersIn(int room) const;
 
     /// These throw a DataError when the news cannot be sent.

@@ -24,14 +24,12 @@ using socket::Controller;
 
 namespace {
 constexpr std::size_t largestMessage = 1 << 20, mostUnread = 4 << 20; // bytes
-constexpr std::size_t longestGroup = 64;
 constexpr int noSuchUser = 2, wrongPassword = 3, noSuchRoom = 19; // as the client library numbers its errors
 
 using Clock = std::chrono::steady_clock;
 constexpr std::chrono::seconds longestGreeting(10);
 /// A game in the background says nothing, and starts anew after five minutes.
 constexpr std::chrono::minutes longestSilence(6);
-constexpr std::chrono::milliseconds pauseWhenFull(200);
 
 /// Goes into the digest that proves a password, so that the digest is good for one connection only.
 std::string newToken() {
@@ -78,11 +76,17 @@ private:
     std::size_t _unread = 0;
 };
 
-SocketServer::SocketServer(asio::io_context& loop, Services& services, Gateway& gateway)
-    : _services(services), _gateway(gateway) {
+SocketServer::SocketServer(asio::io_context& loop, Services& services, Gateway& gateway, Messages& messages)
+    : _services(services), _gateway(gateway), _messages(messages) {
     for (auto port : {services.options.socketPort, std::uint16_t(0)}) _acceptors.push_back(listenOn(loop, port));
-    for (auto& acceptor : _acceptors) asio::co_spawn(loop, accept(acceptor), asio::detached);
-    asio::co_spawn(loop, closeTheSilent(loop), asio::detached);
+    auto makeRoom = [this] {
+        makeRoomForStrangers();
+        return true;
+    };
+    auto take = [this, &loop](tcp::socket line) {
+        asio::co_spawn(loop, serve(std::make_shared<Connection>(std::move(line))), asio::detached);
+    };
+    for (auto& acceptor : _acceptors) asio::co_spawn(loop, acceptAll(acceptor, makeRoom, take), asio::detached);
 }
 SocketServer::~SocketServer() = default;
 
@@ -92,37 +96,15 @@ std::vector<std::uint16_t> SocketServer::ports() const {
     return ports;
 }
 
-asio::awaitable<void> SocketServer::accept(Acceptor& acceptor) {
-    for (;;) {
-        error_code error;
-        auto line = co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
-        if (error == asio::error::operation_aborted) co_return;
-        if (error) { // most likely too many files are open
-            asio::steady_timer pause(acceptor.get_executor(), pauseWhenFull);
-            co_await pause.async_wait(asio::redirect_error(asio::use_awaitable, error));
-            continue;
-        }
-        makeRoomForStrangers();
-        line.set_option(tcp::no_delay(true), error);
-        auto connection = std::make_shared<Connection>(std::move(line));
-        asio::co_spawn(acceptor.get_executor(), serve(std::move(connection)), asio::detached);
-    }
-}
-
 void SocketServer::makeRoomForStrangers() {
     auto isStranger = [](Connection* one) { return one->player.empty() && one->line.is_open(); };
     if (std::ranges::count_if(_connections, isStranger) >= mostStrangers)
         (*std::ranges::find_if(_connections, isStranger))->close(); // he had the most time to log in
 }
 
-asio::awaitable<void> SocketServer::closeTheSilent(asio::io_context& loop) {
-    asio::steady_timer second(loop);
-    for (error_code error; !error;) {
-        second.expires_after(std::chrono::seconds(1));
-        co_await second.async_wait(asio::redirect_error(asio::use_awaitable, error));
-        for (auto* connection : _connections)
-            if (Clock::now() > connection->closesAt) connection->close();
-    }
+void SocketServer::closeTheSilent() {
+    for (auto* connection : _connections)
+        if (Clock::now() > connection->closesAt) connection->close();
 }
 
 asio::awaitable<void> SocketServer::serve(std::shared_ptr<Connection> connection) {
@@ -191,25 +173,28 @@ void SocketServer::leaveRoom(Connection& connection) {
 
 void SocketServer::answerExtension(Connection& connection, const std::string& command, const Value& object) {
     if (command == "SFS_PHP_Response") return answerRemoteCalls(connection, object); // writes to the log by itself
-    if (command == "JoinAnyRoom" || command == "JoinSpecificRoom") joinRoom(connection, object);
-    // All else is news about the player that nobody waits for.
     _services.journal.write(_services.milliseconds(), "socket", command, object, nullptr);
+    auto reply = _messages.hear(connection.player, command, object);
+    if (reply && (reply->group.empty() || enterRoom(connection, *reply))) {
+        auto& news = reply->news;
+        if (!news.command.empty()) connection.say(socket::extensionMessage(news.command, news.object, -1, news.types));
+    } else if (object.has("groupid")) { // he wanted to go somewhere
+        connection.say(Action::joinRoom, Value::record({{"ec", noSuchRoom}}));
+    }
 }
 
-void SocketServer::joinRoom(Connection& connection, const Value& request) {
-    auto group = text(request["groupid"]);
-    auto wanted = whole(request["roomid"]);
+bool SocketServer::enterRoom(Connection& connection, Reply& reply) {
     auto before = connection.room;
-    std::optional<socket::Room> room;
-    if (!group.empty() && group.size() <= longestGroup)
-        room = _services.online.enter(connection, group, wanted > 0 ? static_cast<int>(wanted) : -1);
-    if (!room) return connection.say(Action::joinRoom, Value::record({{"ec", noSuchRoom}}));
+    auto room = _services.online.enter(connection, reply.group, reply.room);
+    if (!room) return false;
     if (before.id >= 0)
         connection.say(Action::userLeftRoom, Value::record({{"u", whole(connection.player)}, {"r", before.id}}));
     auto users = static_cast<int>(_services.online.playersIn(room->id).size());
     auto facts = socket::writeRoom(*room, users, Online::mostInRoom);
     connection.say(Action::joinRoom, Value::record({{"r", facts}, {"ul", Value::list()}}));
     connection.say(socket::extensionMessage("JoinRoomStatus", Value::record({{"roomid", room->id}})));
+    if (reply.news.object.has("sfs_room_id")) reply.news.object.set("sfs_room_id", room->id);
+    return true;
 }
 
 /// The same batch as over HTTP, only that parameters and answer are JSON texts.

@@ -2,6 +2,7 @@
 
 #include "runtime/net/SocketProtocol.h"
 #include "server/core/Gateway.h"
+#include "server/socket/Messages.h"
 
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -16,7 +17,7 @@ class SocketServer {
 public:
     static constexpr int mostPlayers = 500, mostStrangers = 50; // below what a process may hold open
 
-    SocketServer(boost::asio::io_context& loop, Services& services, Gateway& gateway);
+    SocketServer(boost::asio::io_context& loop, Services& services, Gateway& gateway, Messages& messages);
     ~SocketServer();
 
     /// The port, and the one to try when that fails.
@@ -24,24 +25,26 @@ public:
 
     void tellAllAsAdministrator(const Value& message);
     void hangUp();
+    /// To be called every second.
+    void closeTheSilent();
 
 private:
     class Connection;
     using Acceptor = boost::asio::ip::tcp::acceptor;
-    boost::asio::awaitable<void> accept(Acceptor& acceptor);
     boost::asio::awaitable<void> serve(std::shared_ptr<Connection> connection);
-    boost::asio::awaitable<void> closeTheSilent(boost::asio::io_context& loop);
     void makeRoomForStrangers();
 
     void answer(Connection& connection, const socket::Message& message);
     void logIn(Connection& connection, const Value& request);
     void answerExtension(Connection& connection, const std::string& command, const Value& object);
-    void joinRoom(Connection& connection, const Value& request);
+    /// Tells whether he got in.
+    bool enterRoom(Connection& connection, Reply& reply);
     void answerRemoteCalls(Connection& connection, const Value& request);
     void leaveRoom(Connection& connection);
 
     Services& _services;
     Gateway& _gateway;
+    Messages& _messages;
     std::vector<Acceptor> _acceptors;
     std::vector<Connection*> _connections; ///< in the order of their arrival
 };

@@ -64,28 +64,40 @@ HttpServer::HttpServer(asio::io_context& loop, Services& services, Gateway& gate
       _gateway(gateway),
       _staged(staged),
       _orders(std::move(orders)) {
-    asio::co_spawn(loop, accept(), asio::detached);
+    auto take = [this, &loop](tcp::socket line) { asio::co_spawn(loop, serve(std::move(line)), asio::detached); };
+    asio::co_spawn(loop, acceptAll(_acceptor, [this] { return makeRoom(); }, take), asio::detached);
 }
 
-asio::awaitable<void> HttpServer::accept() {
-    for (;;) {
-        error_code error;
-        auto socket = co_await _acceptor.async_accept(asio::redirect_error(asio::use_awaitable, error));
-        if (error == asio::error::operation_aborted) co_return;
-        if (!error) asio::co_spawn(_acceptor.get_executor(), serve(std::move(socket)), asio::detached);
-    }
+/// Whoever keeps his line without asking for anything has to give way.
+bool HttpServer::makeRoom() {
+    if (_connections < mostConnections) return true;
+    if (_idle.empty()) return false;
+    _idle.front()->close();
+    _idle.erase(_idle.begin());
+    return true;
 }
 
 asio::awaitable<void> HttpServer::serve(tcp::socket socket) {
-    socket.set_option(tcp::no_delay(true));
     boost::beast::tcp_stream stream(std::move(socket));
+    ++_connections;
+    try {
+        co_await converse(stream);
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "server: {}\n", e.what());
+    }
+    --_connections;
+}
+
+asio::awaitable<void> HttpServer::converse(boost::beast::tcp_stream& stream) {
     boost::beast::flat_buffer buffer;
     for (bool more = true; more;) {
         http::request_parser<http::string_body> parser;
         parser.body_limit(largestBody);
         error_code error;
         stream.expires_after(patience);
+        _idle.push_back(&stream);
         co_await http::async_read(stream, buffer, parser, asio::redirect_error(asio::use_awaitable, error));
+        std::erase(_idle, &stream);
         Reply reply;
         if (error == http::error::body_limit) {
             reply = {"Too much at once", 413, {}};

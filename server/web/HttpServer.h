@@ -4,6 +4,7 @@
 
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
 #include <boost/beast/http/message.hpp>
 #include <boost/beast/http/string_body.hpp>
 
@@ -26,8 +27,10 @@ public:
     std::uint16_t port() const { return _acceptor.local_endpoint().port(); }
 
 private:
-    boost::asio::awaitable<void> accept();
+    static constexpr int mostConnections = 200; // below what a process may hold open
+    bool makeRoom();
     boost::asio::awaitable<void> serve(boost::asio::ip::tcp::socket socket);
+    boost::asio::awaitable<void> converse(boost::beast::tcp_stream& stream);
 
     Reply answer(const Request& request);
     Reply answerRemoteCalls(const Request& request);
@@ -38,6 +41,8 @@ private:
     Gateway& _gateway;
     StagedAnswers& _staged;
     std::function<void(const Value&)> _orders;
+    int _connections = 0;
+    std::vector<boost::beast::tcp_stream*> _idle; ///< those who wait for a request, the longest first
 };
 
 } // namespace zumo::server

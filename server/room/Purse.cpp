@@ -1,0 +1,132 @@
+#include "server/room/Purse.h"
+
+#include "server/operator/SpecialEvents.h"
+#include "server/player/Levels.h"
+
+namespace zumo::server {
+
+namespace {
+/// The player's coins, or the free plays that he has brought.
+class OwnPurse final : public Purse {
+public:
+    OwnPurse(Call& call, const Room& room) : _call(call), _room(room) {}
+
+    Value bets() const override { return allowedBets(_room.settings, _call.player.level); }
+    void enter(Value& answer) override;
+    Bet stake() override;
+    void settle(const Spin& spin, Value& answer) override;
+    void settleBonus(const Value& bonus, bool goesOn, Value& answer) override;
+
+private:
+    Value countFreePlay(std::int64_t won, const Bet& bet, bool goesOn);
+    void offerReplay(Value& bonus) const;
+
+    Call& _call;
+    const Room& _room;
+    std::optional<FreePlayRun> _run; ///< pays for the spin, if any
+};
+
+/// He has brought free plays, or has left some here.
+void OwnPurse::enter(Value& answer) {
+    answer.set("special_data", eventsOf(_call));
+    if (whole(_call.request["is_freespin"]) == 1 || whole(_room.settings["is_high_roller"]) == 1) return;
+    std::optional<std::string_view> chosen;
+    if (whole(_call.request["inventory_required"]) == 1)
+        chosen = whole(_call.request["is_general_inventory"]) == 1 ? FreePlays::anywhere : std::string_view(_room.id);
+    auto& freePlays = _call.services.freePlays;
+    const auto all = bets();
+    if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, whole(all[all.size() - 1])))
+        answer.set("inventory", freePlays.told(_call.player.id, *run));
+}
+
+Bet OwnPurse::stake() {
+    auto& [services, request, player, staged] = _call;
+    auto& machine = _room.rules->machine();
+    const auto most = machine.mostLines(), fewest = machine.paysAllWays() ? most : 1;
+    if (whole(request["inventory_free_spin"]) == 1) {
+        _run = services.freePlays.runIn(player.id, _room.id);
+        if (!_run || _run->remaining <= 0) throw Refusal(Refusal::notAllowed, "no free plays are due");
+        return {_run->bet, most};
+    }
+    auto lines = number(request["lines"]), perLine = number(request["bet_per_line"]);
+    if (!(lines >= fewest && lines <= most && lines == std::floor(lines)))
+        throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
+    auto allowed = bets();
+    if (std::ranges::none_of(allowed.items(), [&](const Value& bet) { return number(bet) == perLine; }))
+        throw Refusal(Refusal::badRequest, "no such bet");
+    const Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};
+    if (player.coins < bet.total()) throw Refusal(Refusal::tooPoor, "not enough coins");
+    return bet;
+}
+
+void OwnPurse::settle(const Spin& spin, Value& answer) {
+    auto& player = _call.player;
+    const bool hasBonus = !spin.started.isMissing();
+    answer.set("lifetime_spin_count", player.spins);
+    if (!spin.isFree()) {
+        const auto stake = _run ? 0 : spin.bet.total();
+        ++player.spins;
+        player.coins += spin.won - stake;
+        player.coinsWon += spin.won;
+        player.xp += stake;
+    }
+    // A bonus game that follows counts the win in.
+    const bool mayGamble = !spin.isFree() && !_run && player.offerGamble(hasBonus ? 0 : spin.won);
+    answer.set("coins", player.coins);
+    answer.set("xp", player.xp);
+    answer.set("allow_to_gamble", mayGamble ? 1 : 0);
+    if (hasBonus) offerReplay(spin.seat.bonuses.edit(spin.seat.bonuses.size() - 1));
+    if (_run) {
+        _call.services.freePlays.spend(player.id, *_run);
+        answer.set("inventory", countFreePlay(spin.won, spin.bet, hasBonus));
+    } else if (!spin.isFree()) {
+        countForEvents(_call,
+                       {.won = spin.won,
+                        .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
+                        .isFiveInARow = !answer["five_in_a_row_symbols"].empty()},
+                       answer);
+    }
+}
+
+/// Some of the games can be bought again when they are over.
+void OwnPurse::offerReplay(Value& bonus) const {
+    auto& game = _room.settings["bonus_games"][text(bonus["bonus_game_id"])]["game"];
+    bonus.set("resell_enabled", _call.services.catalogue.sellsGame(text(game)) ? 1 : 0);
+}
+
+void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
+    auto& player = _call.player;
+    const auto earned = whole(bonus["feature_earnings"]);
+    player.coins += earned;
+    player.coinsWon += earned;
+    ++player.bonusGames;
+    answer.set("coins", player.coins);
+    answer.set("allow_to_gamble", player.offerGamble(whole(answer["totalWin"])) ? 1 : 0);
+    if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player.id, _room.id, bonus);
+    _run = _call.services.freePlays.runIn(player.id, _room.id);
+    if (_run && _run->played > 0)
+        answer.set("inventory",
+                   countFreePlay(earned, {whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))},
+                                 goesOn));
+}
+
+/// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.
+/// `goesOn`: a bonus game follows. What it comes to is for the answer's "inventory".
+Value OwnPurse::countFreePlay(std::int64_t won, const Bet& bet, bool goesOn) {
+    auto& freePlays = _call.services.freePlays;
+    _run->won += won;
+    if (_run->remaining > 0 || goesOn) {
+        freePlays.save(_call.player.id, *_run);
+        return freePlays.told(_call.player.id, *_run);
+    }
+    freePlays.endRun(_call.player.id);
+    // Half of what they would have cost. The answer's balance does not hold it yet: the client adds it at the end.
+    const auto consolation = _run->won == 0 ? _run->played * bet.total() / 2 : 0;
+    _call.player.give(consolation);
+    return freePlays.told(_call.player.id, *_run, consolation);
+}
+} // namespace
+
+std::unique_ptr<Purse> purseOf(Call& call, const Room& room) { return std::make_unique<OwnPurse>(call, room); }
+
+} // namespace zumo::server

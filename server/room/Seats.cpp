@@ -1,0 +1,50 @@
+#include "server/room/Seats.h"
+
+namespace zumo::server {
+
+Seats::Seats(Database& database) : _database(database) {
+    _database.run("CREATE TABLE IF NOT EXISTS machine_states (player TEXT, room TEXT, stops TEXT NOT NULL, "
+                  "PRIMARY KEY (player, room)) WITHOUT ROWID");
+    if (_database.run("PRAGMA table_info(machine_states)").size() <= 3) {
+        _database.run("ALTER TABLE machine_states ADD COLUMN meters TEXT NOT NULL DEFAULT '{}'");
+        _database.run("ALTER TABLE machine_states ADD COLUMN bonuses TEXT NOT NULL DEFAULT '[]'");
+    }
+    _database.run("CREATE TABLE IF NOT EXISTS side_machine_states (player TEXT, room TEXT, purpose TEXT, "
+                  "stops TEXT NOT NULL, meters TEXT NOT NULL, PRIMARY KEY (player, room, purpose)) WITHOUT ROWID");
+}
+
+Seat Seats::find(std::string_view player, const Room& room, std::string_view purpose) const {
+    Seat seat;
+    auto read = [](const Value& text) { return parseJson(text.asText(), "machine state"); };
+    auto sit = [&](const std::vector<Value>& rows) {
+        // The pack may have got new strips since he was here.
+        seat.stops = rows.empty() ? std::nullopt : room.rules->machine().stopsFrom(read(rows.front()["stops"]));
+        seat.meters = rows.empty() ? Value::record() : read(rows.front()["meters"]);
+    };
+    auto own = _database.run("SELECT * FROM machine_states WHERE player = ? AND room = ?", {player, room.id});
+    sit(own);
+    if (!own.empty()) seat.bonuses = read(own.front()["bonuses"]);
+    if (!purpose.empty())
+        sit(_database.run("SELECT * FROM side_machine_states WHERE player = ? AND room = ? AND purpose = ?",
+                          {player, room.id, purpose}));
+    return seat;
+}
+
+void Seats::save(std::string_view player, const Room& room, const Seat& seat, std::string_view purpose) {
+    const auto stops = toJson(seat.stops ? room.rules->machine().listOf(*seat.stops) : Value::list());
+    const auto meters = toJson(seat.meters), bonuses = toJson(seat.bonuses);
+    if (purpose.empty()) {
+        _database.run("INSERT OR REPLACE INTO machine_states (player, room, stops, meters, bonuses) "
+                      "VALUES (?, ?, ?, ?, ?)",
+                      {player, room.id, stops, meters, bonuses});
+        return;
+    }
+    _database.run("INSERT OR REPLACE INTO side_machine_states (player, room, purpose, stops, meters) "
+                  "VALUES (?, ?, ?, ?, ?)",
+                  {player, room.id, purpose, stops, meters});
+    _database.run("INSERT INTO machine_states (player, room, stops, bonuses) VALUES (?, ?, '[]', ?) "
+                  "ON CONFLICT (player, room) DO UPDATE SET bonuses = excluded.bonuses",
+                  {player, room.id, bonuses});
+}
+
+} // namespace zumo::server
