@@ -105,9 +105,9 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player.id, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
     if (_run && _run->played > 0)
-        answer.set("inventory",
-                   countFreePlay(earned, {whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))},
-                                 goesOn));
+        answer.set(
+            "inventory",
+            countFreePlay(earned, {whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))}, goesOn));
 }
 
 /// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.

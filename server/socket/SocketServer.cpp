@@ -24,7 +24,7 @@ using socket::Controller;
 
 namespace {
 constexpr std::size_t largestMessage = 1 << 20, mostUnread = 4 << 20; // bytes
-constexpr int noSuchUser = 2, wrongPassword = 3, noSuchRoom = 19; // as the client library numbers its errors
+constexpr int noSuchUser = 2, wrongPassword = 3, noSuchRoom = 19;     // as the client library numbers its errors
 
 using Clock = std::chrono::steady_clock;
 constexpr std::chrono::seconds longestGreeting(10);

@@ -65,7 +65,10 @@ HttpServer::HttpServer(asio::io_context& loop, Services& services, Gateway& gate
       _staged(staged),
       _orders(std::move(orders)) {
     auto take = [this, &loop](tcp::socket line) { asio::co_spawn(loop, serve(std::move(line)), asio::detached); };
-    asio::co_spawn(loop, acceptAll(_acceptor, [this] { return makeRoom(); }, take), asio::detached);
+    asio::co_spawn(loop,
+                   acceptAll(
+                       _acceptor, [this] { return makeRoom(); }, take),
+                   asio::detached);
 }
 
 /// Whoever keeps his line without asking for anything has to give way.

@@ -1,5 +1,5 @@
-#include "server/core/Tick.h"
 #include "server/socket/Messages.h"
+#include "server/core/Tick.h"
 #include "tests/server/SmallMachine.h"
 
 #include <gmock/gmock.h>
@@ -27,8 +27,8 @@ Reply passDoor(Call& call) {
     call.services.online.tellAll({"Somebody came"});
     call.player.coins -= 100;
     if (call.player.coins < 0) throw Refusal(Refusal::tooPoor, "no");
-    return {.group = "7", .news = {"Welcome", Value::record({{"ticket", call.player.coins}}),
-                                   {{"ticket", SocketType::longInteger}}}};
+    return {.group = "7",
+            .news = {"Welcome", Value::record({{"ticket", call.player.coins}}), {{"ticket", SocketType::longInteger}}}};
 }
 constexpr Message door[] = {{"Door", passDoor}};
 
@@ -77,13 +77,12 @@ TEST_F(ServerFolder, WhatFailsInATickUndoesItselfAndStopsNobody) {
     services.players.add(player);
     Friend guest;
     services.online.arrive(guest, player.id);
-    constexpr Tick features[] = {
-        [](Services& services) {
-            services.players.change(Value::record({{"coins", 7}}));
-            services.online.tellAll({"rich"});
-            throw std::runtime_error("a fault that the test wants");
-        },
-        [](Services& services) { services.online.tellAll({"tick"}); }};
+    constexpr Tick features[] = {[](Services& services) {
+                                     services.players.change(Value::record({{"coins", 7}}));
+                                     services.online.tellAll({"rich"});
+                                     throw std::runtime_error("a fault that the test wants");
+                                 },
+                                 [](Services& services) { services.online.tellAll({"tick"}); }};
     tick(services, features);
     EXPECT_THAT(guest.heard, ElementsAre("tick"));
     EXPECT_EQ(services.players.find(player.id)->coins, 0);

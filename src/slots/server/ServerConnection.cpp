@@ -22,11 +22,26 @@ bool endsWithRoom(const AMFCallVO& call) {
     return call.params && call.params->toAssociativeArray().has("bonus_game_id");
 }
 
+/// Neither takes nor brings coins or free plays, and tells of none. A name that ends in a dot stands for all its calls.
+bool isIdle(const AMFCallVO& call) {
+    constexpr std::string_view names[] = {"Friends.",
+                                          "Invites.",
+                                          "Notifications.",
+                                          "Reports.",
+                                          "Tournament.getPendingTournaments",
+                                          "Tournament.myStats",
+                                          "User.getUserRoomData",
+                                          "User.searchUserByCode"};
+    return std::ranges::any_of(names, [&](std::string_view name) { return call.api.starts_with(name); });
+}
+
 } // namespace
 
 void ServerConnection::onInit() {
     listen(ApplicationEvent::MAKE_AMF_CALL, &ServerConnection::onCall);
     listen(GameUIEvent::LEAVE_ROOM, &ServerConnection::onLeaveRoom);
+    listeners().listen(_socket->client(), SocketEvent::ROOM_JOIN, &ServerConnection::onRoomJoined);
+    listeners().listen(_socket->client(), SocketEvent::CONNECTION_LOST, &ServerConnection::onLineLost);
     connect();
 }
 
@@ -44,30 +59,43 @@ void ServerConnection::reInit() {
 }
 
 void ServerConnection::cleanUp() {
-    _queue.clear();
-    takeCurrent();
+    for (auto* lane : {&_calls, &_idleCalls}) {
+        lane->queue.clear();
+        takeCurrent(*lane);
+    }
     if (_connection) _connection->close();
     SlotsService::cleanUp();
 }
 
 void ServerConnection::onLeaveRoom() {
-    if (_current && endsWithRoom(*_current)) _current->clearCallBacks();
-    for (auto& call : _queue)
+    if (_calls.current && endsWithRoom(*_calls.current)) _calls.current->clearCallBacks();
+    for (auto& call : _calls.queue)
         if (endsWithRoom(*call)) call->clearCallBacks();
 }
 
 void ServerConnection::addAmfCall(Ref<AMFCallVO> call) {
     if (!initialised()) return log::warn(source, "{} is not sent: there is no connection", call->api);
     if (auto params = cast<AMFDataVO>(call->params)) params->user_id = _player->id();
-    _queue.push_back(std::move(call));
+    auto& lane = isIdle(*call) ? _idleCalls : _calls;
+    lane.queue.push_back(std::move(call));
     sendNext();
 }
 
 void ServerConnection::sendNext() {
-    if (_current || _queue.empty()) return;
-    _current = std::move(_queue.front());
-    _queue.pop_front();
-    send(false);
+    for (auto* lane : {&_calls, &_idleCalls}) {
+        if (lane->current || lane->queue.empty() || !mayGo(*lane)) continue;
+        lane->current = std::move(lane->queue.front());
+        lane->queue.pop_front();
+        send(*lane, false);
+    }
+}
+
+bool ServerConnection::mayGo(const Lane& lane) const {
+    auto& next = *lane.queue.front();
+    // A login ends the session in which the others were asked for.
+    if (&lane == &_calls) return next.api != "User.login" || !_idleCalls.current;
+    auto isBefore = [&](const Ref<AMFCallVO>& call) { return call && call->place() < next.place(); };
+    return !isBefore(_calls.current) && (_calls.queue.empty() || !isBefore(_calls.queue.front()));
 }
 
 bool ServerConnection::isForSocket(const AMFCallVO& call) const {
@@ -77,42 +105,45 @@ bool ServerConnection::isForSocket(const AMFCallVO& call) const {
     return looselyEqual(_settings->getRoom(room)["is_spin_through_sfs"], 1);
 }
 
-void ServerConnection::send(bool isRetry) {
-    if (!isRetry) ++_transactionId;
-    _isSfsCall = isForSocket(*_current);
-    log::debug(source, "{} {} {}", _transactionId, _current->api, isRetry ? "again" : "");
+void ServerConnection::send(Lane& lane, bool isRetry) {
+    if (!isRetry) lane.transactionId = ++_lastTransaction;
+    lane.isSfsCall = isForSocket(*lane.current);
+    log::debug(source, "{} {} {}", lane.transactionId, lane.current->api, isRetry ? "again" : "");
     // That an earlier try has failed is no news. And after a long sleep of the device, what seems to be a time-out may
     // be an answer that waits for its turn.
-    auto missed = [this, attempt = ++_attempt](std::string why) {
-        Loop::current().later(this, [this, attempt, why = std::move(why)] {
-            if (attempt == _attempt) onBatchFailure(why);
+    auto missed = [this, &lane, attempt = ++lane.attempt](std::string why) {
+        Loop::current().later(this, [this, &lane, attempt, why = std::move(why)] {
+            if (attempt == lane.attempt) onBatchFailure(lane, why);
         });
     };
-    if (_timeout) _timeout->cancel();
-    const double patience = _isSfsCall ? _socket->retryTimeout() : RESPONSE_TIMEOUT_TIME;
-    _timeout = Loop::current().realClock().after(patience, this, [missed] { missed("no answer"); });
+    if (lane.timeout) lane.timeout->cancel();
+    const double patience = lane.isSfsCall ? _socket->retryTimeout() : RESPONSE_TIMEOUT_TIME;
+    lane.timeout = Loop::current().realClock().after(patience, this, [missed] { missed("no answer"); });
     try {
-        auto batch = Value::record({{"meta", meta(isRetry)}, {"requests", Value::list({_current->callData()})}});
-        if (_isSfsCall && !_socket->hasJoined()) return missed("there is no connection to the socket server");
-        if (_isSfsCall)
-            return _socket->makeSFS_PHP_Call(batch, {this, &ServerConnection::onBatchComplete},
-                                             {this, [missed] { missed("the socket server is gone"); }});
-        _connection->call("BatchService.action", Value::list({batch}), this, [this, missed](RemotingOutcome& outcome) {
-            if (outcome.kind == RemotingOutcome::Kind::result)
-                onBatchComplete(outcome.value);
-            else
-                missed(outcome.text);
-        });
+        auto batch =
+            Value::record({{"meta", meta(lane, isRetry)}, {"requests", Value::list({lane.current->callData()})}});
+        if (lane.isSfsCall && !_socket->hasJoined()) return missed("there is no connection to the socket server");
+        if (lane.isSfsCall)
+            return _socket->makeSFS_PHP_Call(
+                batch, {this, [this, &lane](const Value& reply) { onBatchComplete(lane, reply); }},
+                {this, [missed] { missed("the socket server is gone"); }});
+        _connection->call("BatchService.action", Value::list({batch}), this,
+                          [this, &lane, missed](RemotingOutcome& outcome) {
+                              if (outcome.kind == RemotingOutcome::Kind::result)
+                                  onBatchComplete(lane, outcome.value);
+                              else
+                                  missed(outcome.text);
+                          });
     } catch (const DataError& error) {
-        log::error(source, "{} cannot be sent: {}", _current->api, error.what());
-        deliver(failure(uncaught));
+        log::error(source, "{} cannot be sent: {}", lane.current->api, error.what());
+        deliver(lane, failure(uncaught));
     }
 }
 
-Value ServerConnection::meta(bool isRetry) const {
+Value ServerConnection::meta(const Lane& lane, bool isRetry) const {
     auto& session = _player->fbSession;
     return Value::record({
-        {"api_seq", fmt::to_string(_transactionId)},
+        {"api_seq", fmt::to_string(lane.transactionId)},
         {"build", _environment->versionMajor},
         {"build_minor", _environment->versionMinor},
         {"ts", static_cast<double>(Loop::current().wallMilliseconds()) / 1000},
@@ -128,7 +159,7 @@ Value ServerConnection::meta(bool isRetry) const {
     });
 }
 
-void ServerConnection::onBatchComplete(const Value& reply) {
+void ServerConnection::onBatchComplete(Lane& lane, const Value& reply) {
     auto& meta = reply["meta"];
     auto& error = reply["error"];
     if (!present(meta) || (!present(reply["response"]) && !present(error)))
@@ -137,56 +168,64 @@ void ServerConnection::onBatchComplete(const Value& reply) {
     _sessionTime = present(meta["session_time"]) ? meta["session_time"] : Value(nullptr);
     if (auto session = text(_sessionHash); !session.empty()) _player->sessionHash = session;
     // The call that waits goes on waiting: its own answer may still come, or it is sent again.
-    if (!_current || !looselyEqual(meta["api_seq"], _transactionId))
-        return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
+    if (!lane.current || !looselyEqual(meta["api_seq"], lane.transactionId))
+        return log::warn(source, "waiting for {}, got the answer to {}", lane.transactionId, text(meta["api_seq"]));
 
     auto answer = reply["response"].empty() ? failure(uncaught) : reply["response"][0];
     if (present(error["code"])) {
-        log::error(source, "{}: error {}", _current->api, text(error["code"]));
+        log::error(source, "{}: error {}", lane.current->api, text(error["code"]));
         const double said = std::abs(number(error["code"], uncaught));
         const int code = static_cast<int>(std::min(said, largestCode));
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, code, text(error["message"]));
         // With the codes from 500 to 599 the answers themselves still count.
         if (code < 500 || code > 599) answer = failure(code == 0 ? uncaught : code);
     }
-    deliver(answer);
+    deliver(lane, answer);
 }
 
-Ref<AMFCallVO> ServerConnection::takeCurrent() {
-    if (_timeout) _timeout->cancel();
-    ++_attempt;
-    _retryCount = 0;
-    return std::exchange(_current, nullptr);
+Ref<AMFCallVO> ServerConnection::takeCurrent(Lane& lane) {
+    if (lane.timeout) lane.timeout->cancel();
+    ++lane.attempt;
+    lane.retryCount = 0;
+    return std::exchange(lane.current, nullptr);
 }
 
-void ServerConnection::deliver(const Value& answer) {
-    auto call = takeCurrent();
+void ServerConnection::deliver(Lane& lane, const Value& answer) {
+    auto call = takeCurrent(lane);
     if (!call) return; // a restart came in between
     sendNext();        // first, so that calls made by the callback queue behind those that were there before it
     log::guarded(call->api, [&] { refused(answer) ? call->failure(answer) : call->success(answer); });
 }
 
-void ServerConnection::onBatchFailure(std::string_view why) {
-    log::warn(source, "{}: {}", _current->api, why);
-    if (_isSfsCall && _socket->isSFSRequired) return onSocketLost();
-    if (_isSfsCall) _sfsFail = true;
-    if (++_retryCount <= MAX_RETRY) return send(true);
-    log::error(source, "{} is given up", _current->api);
+void ServerConnection::onBatchFailure(Lane& lane, std::string_view why) {
+    log::warn(source, "{}: {}", lane.current->api, why);
+    if (lane.isSfsCall && _socket->isSFSRequired) return onSocketLost();
+    if (lane.isSfsCall) _sfsFail = true;
+    if (++lane.retryCount <= MAX_RETRY) return send(lane, true);
+    log::error(source, "{} is given up", lane.current->api);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
     failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
+}
+
+/// Who sits still in a tournament makes no call, and would look at dead standings.
+void ServerConnection::onLineLost() {
+    if (_socket->isSFSRequired) onSocketLost();
 }
 
 /// The message leads the player out of his tournament, and the way out goes over HTTP.
 void ServerConnection::onSocketLost() {
     _socket->isSFSRequired = false;
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::socketServerNotAvailable,
-                         "Connection Not Available");
+                         "Server Connection Not Available");
     failAll(static_cast<int>(ErrorCode::socketServerNotAvailable));
 }
 
 void ServerConnection::failAll(std::int64_t code) {
-    auto calls = std::exchange(_queue, {});
-    if (auto current = takeCurrent()) calls.push_front(std::move(current));
+    std::vector<Ref<AMFCallVO>> calls;
+    for (auto* lane : {&_calls, &_idleCalls}) {
+        if (auto current = takeCurrent(*lane)) calls.push_back(std::move(current));
+        std::ranges::move(std::exchange(lane->queue, {}), std::back_inserter(calls));
+    }
     for (auto& call : calls) log::guarded(call->api, [&] { call->failure(failure(code)); });
 }
 

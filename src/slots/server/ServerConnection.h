@@ -12,7 +12,8 @@
 namespace zumo {
 
 /// The one road to the game server. Features dispatch an AMFCallEvent; the calls go out one at a time, in the order in
-/// which they were asked for.
+/// which they were asked for. Only those that have nothing to do with coins have a lane of their own, so that no spin
+/// waits for an inbox: they may be overtaken, but they overtake nobody.
 ///
 /// Every call has one outcome: its success callback hears the server's answer, or its failure callback hears why there
 /// is none, as {err: code}. Only a restart ends calls without a word, and leaving a room those of its spins and bonus
@@ -37,18 +38,31 @@ private:
     void onCall(AMFCallEvent& event) { addAmfCall(event.call); }
     void onLeaveRoom();
 
+    struct Lane {
+        std::deque<Ref<AMFCallVO>> queue{};
+        Ref<AMFCallVO> current{}; ///< on its way, or waiting to be sent again
+        Ref<Timer> timeout{};
+        unsigned transactionId = 0; ///< of the current call, however often it is sent
+        unsigned attempt = 0;       ///< every try has a number of its own
+        int retryCount = 0;
+        bool isSfsCall = false; ///< the last try went through the socket
+    };
+
     void connect();
     void sendNext();
-    void send(bool isRetry);
+    bool mayGo(const Lane& lane) const;
+    void send(Lane& lane, bool isRetry);
     bool isForSocket(const AMFCallVO& call) const;
-    Value meta(bool isRetry) const;
+    Value meta(const Lane& lane, bool isRetry) const;
 
-    void onBatchComplete(const Value& reply);
-    void onBatchFailure(std::string_view why);
+    void onBatchComplete(Lane& lane, const Value& reply);
+    void onBatchFailure(Lane& lane, std::string_view why);
+    void onRoomJoined() { _sfsFail = false; }
+    void onLineLost();
     void onSocketLost();
-    void deliver(const Value& answer);
+    void deliver(Lane& lane, const Value& answer);
     void failAll(std::int64_t code);
-    Ref<AMFCallVO> takeCurrent();
+    static Ref<AMFCallVO> takeCurrent(Lane& lane);
 
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
@@ -57,14 +71,9 @@ private:
     Inject<SmartFoxConnector> _socket;
 
     Ref<RemotingClient> _connection;
-    std::deque<Ref<AMFCallVO>> _queue;
-    Ref<AMFCallVO> _current; ///< on its way, or waiting to be sent again
-    Ref<Timer> _timeout;
-    unsigned _transactionId = 0; ///< of a call; every try has a number of its own
-    unsigned _attempt = 0;
-    int _retryCount = 0;
-    bool _isSfsCall = false; ///< the last try went through the socket
-    bool _sfsFail = false;   ///< once is enough: from then on machines spin over HTTP
+    Lane _calls, _idleCalls;
+    unsigned _lastTransaction = 0;
+    bool _sfsFail = false;   ///< once is enough: until he joins another room, machines spin over HTTP
     Value _sessionHash = ""; ///< told to the server as it told them last
     Value _sessionTime = "";
 };

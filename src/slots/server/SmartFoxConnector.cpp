@@ -4,6 +4,8 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/server/InRoomCall.h"
 
+#include <random>
+
 namespace zumo {
 
 namespace {
@@ -20,7 +22,18 @@ Value asTexts(const Value& batch) {
     return Value::record({{"meta", meta}, {"requests", requests}});
 }
 
+std::string newNumber() {
+    std::random_device random;
+    return fmt::format("{:08x}{:08x}{:08x}", random(), random(), random());
+}
+
 } // namespace
+
+SFSJoinObject::SFSJoinObject(const std::string& groupId, int roomId)
+    : fields(Value::record({{"groupid", groupId},
+                            {"roomid", roomId},
+                            {"extnName", roomId == -1 ? "JoinAnyRoom" : "JoinSpecificRoom"},
+                            {"message_number", newNumber()}})) {}
 
 void SmartFoxConnector::onInit() {
     _client->addListener(SocketEvent::CONNECTION, this, &SmartFoxConnector::onConnection);
@@ -39,7 +52,7 @@ void SmartFoxConnector::cleanUp() {
     if (_return) _return->cancel();
     _place.clear();
     _joins.clear();
-    _remoteCall.reset();
+    _remoteCalls.clear();
     _configs = {};
     _isBusy = false;
     _client->removeAllListeners();
@@ -78,12 +91,13 @@ double SmartFoxConnector::retryTimeout() const {
     return seconds > 0 ? static_cast<double>(seconds) : usualTimeout;
 }
 
-void SmartFoxConnector::joinSFSRoom(const std::string& groupId, int roomId, Callback<> joined, Callback<> failed) {
-    _joins.push_back({Value::record({{"groupid", groupId},
-                                     {"roomid", roomId},
-                                     {"extnName", roomId == -1 ? "JoinAnyRoom" : "JoinSpecificRoom"}}),
-                      std::move(joined), std::move(failed)});
+void SmartFoxConnector::joinSFSRoom(SFSJoinObject room, Callback<const Value&> joined, Callback<> failed) {
+    _joins.push_back({std::move(room), std::move(joined), std::move(failed)});
     if (!_isBusy) advance();
+}
+
+void SmartFoxConnector::joinSFSRoom(const std::string& groupId, int roomId, Callback<> joined, Callback<> failed) {
+    joinSFSRoom(SFSJoinObject(groupId, roomId), {this, [joined](const Value&) { joined(); }}, std::move(failed));
 }
 
 void SmartFoxConnector::advance() {
@@ -96,9 +110,9 @@ void SmartFoxConnector::advance() {
     } else if (_client->currentUser().empty()) {
         _client->login(_player->id(), _player->sessionHash);
     } else if (!_joins.empty()) {
-        auto& join = _joins.front().object;
+        auto& join = _joins.front().room;
         if (_client->lastJoinedRoom()) _client->leaveRoom();
-        _client->callExtension(text(join["extnName"]), join);
+        _client->callExtension(text(join.fields["extnName"]), join.fields, -1, join.types);
     } else {
         _isBusy = false; // he is where he should be
         _failures = 0;
@@ -111,7 +125,7 @@ void SmartFoxConnector::tryAgain(std::string_view why) {
     log::warn("SmartFoxConnector", "{}", why);
     if (!isConnected()) _isBackup = !_isBackup; // the other server may do better
     _client->disconnect();
-    failRemoteCall();
+    failRemoteCalls();
     if (++_failures == MAX_RETRY_COUNT) return giveUp();
     advance();
 }
@@ -135,12 +149,12 @@ void SmartFoxConnector::comeBack() {
     _pause = std::min(2 * _pause, LONGEST_PAUSE);
 }
 
-void SmartFoxConnector::finishJoin(Callback<> Join::*outcome) {
+SmartFoxConnector::Join SmartFoxConnector::takeJoin() {
     auto join = std::move(_joins.front());
     _joins.pop_front();
     _failures = 0;
     advance();
-    (join.*outcome)();
+    return join;
 }
 
 void SmartFoxConnector::onConnection(SocketEvent& event) {
@@ -158,19 +172,21 @@ void SmartFoxConnector::onLogin() {
 void SmartFoxConnector::onRoomJoined() {
     auto& room = *_client->lastJoinedRoom();
     _player->sfsRoomId = fmt::to_string(room.id);
-    _place = room.group;
     _pause = FIRST_PAUSE;
     sendProfile(Value::record({{"Vertica_Session_Id", _state->analyticsSession}}));
-    if (!_joins.empty() && text(_joins.front().object["groupid"]) == room.group) finishJoin(&Join::joined);
+    const bool isFree = _joins.empty() || _joins.front().room.endsWith.empty();
+    _place = isFree ? room.group : ""; // where one enters on terms, nobody comes back by himself
+    if (isFree && !_joins.empty() && text(_joins.front().room.fields["groupid"]) == room.group)
+        takeJoin().joined(Value());
 }
 
 void SmartFoxConnector::onRoomRefused() {
-    if (!_joins.empty()) finishJoin(&Join::failed);
+    if (!_joins.empty()) takeJoin().failed();
 }
 
 void SmartFoxConnector::onLost(SocketEvent& event) {
     if (!_joins.empty()) return tryAgain(event.text);
-    failRemoteCall();
+    failRemoteCalls();
     comeBack();
 }
 
@@ -180,21 +196,31 @@ void SmartFoxConnector::send(std::string_view command, const Value& object, Sock
 }
 
 void SmartFoxConnector::makeSFS_PHP_Call(const Value& batch, Callback<const Value&> answered, Callback<> failed) {
-    _remoteCall = {std::move(answered), std::move(failed)};
+    const auto sequence = text(batch["meta"]["api_seq"]);
+    std::erase_if(_remoteCalls, [&](auto& call) { return call.sequence == sequence; }); // it is sent again
+    _remoteCalls.push_back({sequence, std::move(answered), std::move(failed)});
     _client->callExtension("SFS_PHP_Response", asTexts(batch));
 }
 
-void SmartFoxConnector::failRemoteCall() {
-    if (auto call = std::exchange(_remoteCall, {})) call->failed();
+void SmartFoxConnector::failRemoteCalls() {
+    for (auto& call : std::exchange(_remoteCalls, {})) call.failed();
 }
 
 void SmartFoxConnector::onExtension(SocketEvent& event) {
-    if (event.command != "SFS_PHP_Response_Data" || !_remoteCall) return;
+    if (event.command == "SFS_PHP_Response_Data")
+        onRemoteAnswer(text(event.object["response"]));
+    else if (!_joins.empty() && _joins.front().room.endsWith == event.command)
+        takeJoin().joined(event.object);
+}
+
+void SmartFoxConnector::onRemoteAnswer(const std::string& said) {
     Value answer;
-    if (!log::guarded("SmartFoxConnector", [&] { answer = parseJson(text(event.object["response"]), event.command); }))
-        return failRemoteCall();
-    // Kept for another: this may be the late answer to an earlier call.
-    auto answered = _remoteCall->answered;
+    if (!log::guarded("SmartFoxConnector", [&] { answer = parseJson(said, "SFS_PHP_Response_Data"); }))
+        return failRemoteCalls(); // nobody knows whose it was
+    auto call = std::ranges::find(_remoteCalls, text(answer["meta"]["api_seq"]), &RemoteCall::sequence);
+    if (call == _remoteCalls.end()) return log::warn("SmartFoxConnector", "an answer that nobody waits for");
+    auto answered = std::move(call->answered);
+    _remoteCalls.erase(call);
     answered(answer);
 }
 

@@ -10,6 +10,17 @@
 
 namespace zumo {
 
+/// Which room the player wants to be in, as the socket server is asked for it.
+struct SFSJoinObject {
+    /// Any room of the group, or one in particular. Each wish has a number; when it is sent again the server knows it
+    /// by that, and what costs coins costs them once.
+    explicit SFSJoinObject(const std::string& groupId, int roomId = -1);
+
+    Value fields; ///< others may be added
+    SocketTypes types{{"roomid", SocketType::integer}};
+    std::string endsWith{}; ///< the message that ends the join; "" when it ends in the room
+};
+
 /// Keeps the player present at the socket server: connected, logged in, and in the room of the machine that he plays.
 ///
 /// Whoever wants him in a room says so; everything that must come before, and another try when no answer comes, happens
@@ -20,8 +31,9 @@ public:
     /// Before he comes back to a room whose line broke, in seconds.
     static constexpr double FIRST_PAUSE = 2, LONGEST_PAUSE = 60;
 
-    /// Any room of the group, or one in particular. Joins are made one after another, so that the player ends where he
-    /// was wanted last, and each ends in one of its callbacks.
+    /// Joins are made one after another, so that the player ends where he was wanted last, and each ends in one of its
+    /// callbacks. `joined` hears the message that ended it; one that ends in the room has none.
+    void joinSFSRoom(SFSJoinObject room, Callback<const Value&> joined, Callback<> failed);
     void joinSFSRoom(const std::string& groupId, int roomId = -1, Callback<> joined = {}, Callback<> failed = {});
 
     bool isConnected() const { return _client->isConnected(); }
@@ -31,8 +43,8 @@ public:
     /// Tells the others in his room who he is. Once more after he has changed it.
     void sendProfile(Value more = Value::record());
 
-    /// Takes a batch of remote calls to the game server, one at a time. Ends in one of the callbacks, unless the answer
-    /// never comes: how long that may take, the caller decides.
+    /// Takes a batch of remote calls to the game server. Ends in one of the callbacks, unless the answer never comes:
+    /// how long that may take, the caller decides.
     void makeSFS_PHP_Call(const Value& batch, Callback<const Value&> answered, Callback<> failed);
     /// What the player does in this room counts only when it goes through the socket. Until the room is left.
     bool isSFSRequired = false;
@@ -44,11 +56,12 @@ public:
 
 private:
     struct Join {
-        Value object;
-        Callback<> joined;
+        SFSJoinObject room;
+        Callback<const Value&> joined;
         Callback<> failed;
     };
     struct RemoteCall {
+        std::string sequence; ///< by which its answer is known
         Callback<const Value&> answered;
         Callback<> failed;
     };
@@ -62,8 +75,10 @@ private:
     void giveUp();
     /// Back to the room that he was in, after a pause that grows from one try to the next.
     void comeBack();
-    void finishJoin(Callback<> Join::*outcome);
-    void failRemoteCall();
+    /// Its place in the queue is free for the next by the time that its caller hears of it.
+    Join takeJoin();
+    void onRemoteAnswer(const std::string& text);
+    void failRemoteCalls();
 
     void onConnection(SocketEvent& event);
     void onLogin();
@@ -88,7 +103,7 @@ private:
     bool _isBackup = false;
     std::deque<Join> _joins; ///< the first is under way
     bool _isBusy = false;    ///< an answer is on its way that leads on
-    std::optional<RemoteCall> _remoteCall;
+    std::vector<RemoteCall> _remoteCalls;
     Ref<Timer> _timeout;
     int _failures = 0;
 

@@ -30,7 +30,7 @@ struct SocketHost {
                 if (fails != Fails::toAnswer && !answer(connection, *message)) return;
         }
     }
-    bool answer(LocalServer::Connection& connection, const socket::Message& message) const {
+    bool answer(LocalServer::Connection& connection, const socket::Message& message) {
         auto say = [&](Action action, Value parameters) {
             connection.write(socket::writeMessage({socket::Controller::system, action, std::move(parameters)}));
         };
@@ -41,11 +41,19 @@ struct SocketHost {
             say(Action::joinRoom, Value::record({{"r", socket::writeRoom({31, "7_1", "7"}, 1, 50)}}));
             return fails != Fails::onceInTheRoom || visits > 1;
         }
+        if (message.parameters["c"].asText() == "JoinTournamentRoom") {
+            numbers.push_back(text(message.parameters["p"]["message_number"]));
+            if (numbers.size() == 1) return false; // the answer is lost
+            say(Action::joinRoom, Value::record({{"r", socket::writeRoom({32, "9_1", "9"}, 1, 50)}}));
+            connection.write(socket::writeMessage(
+                socket::extensionMessage("TournamentRoomJoined", Value::record({{"instance_id", 4}}))));
+        }
         return true;
     }
     Value config() const { return Value::record({{"ip", "127.0.0.1"}, {"port", server.port()}, {"zone", "Slots"}}); }
 
     const Fails fails;
+    std::vector<std::string> numbers; ///< of the joins that cost something
     std::atomic<int> visits = 0;
     LocalServer server{[this](LocalServer::Connection& connection) { serve(connection); }};
 };
@@ -105,6 +113,21 @@ TEST_F(SmartFoxConnectorTest, WhoseLineBreaksComesBackByHimself) {
     loop.turn(SmartFoxConnector::FIRST_PAUSE);
     pumpUntil(loop, [&] { return connector->hasJoined(); });
     EXPECT_EQ(host.visits, 2);
+}
+
+TEST_F(SmartFoxConnectorTest, AJoinThatIsSentAgainKeepsItsNumberAndEndsWithItsOwnMessage) {
+    SocketHost host(SocketHost::Fails::never);
+    start(Value::record({{"sfs_config", host.config()}}));
+    SFSJoinObject contest("9");
+    contest.fields.set("extnName", "JoinTournamentRoom");
+    contest.endsWith = "TournamentRoomJoined";
+    Value joined;
+    connector->joinSFSRoom(contest, {context.get(), [&](const Value& answer) { joined = answer; }}, {});
+    pumpUntil(loop, [&] { return !joined.isMissing(); });
+    EXPECT_EQ(whole(joined["instance_id"]), 4);
+    ASSERT_EQ(host.numbers.size(), 2u);
+    EXPECT_EQ(host.numbers[0], host.numbers[1]);
+    EXPECT_NE(host.numbers[0], "");
 }
 
 } // namespace
