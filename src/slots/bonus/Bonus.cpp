@@ -18,7 +18,7 @@ void installBonus(Context& context) {
     auto& mediators = context.mediators();
     mediators.map<PopupBonusGameIntro, PopupBonusGameIntroMediator>();
     mediators.map<PopupBonusGameSummary, PopupBonusGameSummaryMediator>();
-    mediators.map<BonusFreeSpinConsole, BonusFreeSpinConsoleMediator>();
+    mediators.map<BonusFreeSpinConsole, ConsoleMediator>();
 
     installFreeSpinGames(*injector.get<BonusGames>());
     installPickGames(*injector.get<BonusGames>());

@@ -4,12 +4,10 @@
 
 namespace zumo::SlotViewConfigRoomKeys {
 
-/// The console of free spins: its strip, then the centre, size and letters of each of its three numbers.
+/// The console of free spins: its strip, then its three numbers and what is written above the first of them.
 inline constexpr LayoutRow BONUS_SPIN_MEDIATOR_BG{.numbers = {0, 690}, .newer = {0, 666}};
 inline constexpr LayoutRow BONUS_SPIN_MEDIATOR{
-    .numbers = {1020, 757, 230, 48, 36, 640, 752, 380, 62, 48, 250, 757, 170, 56, 46},
-    .newer = {1035, 748, 250, 52, 40, 640, 744, 400, 68, 54, 245, 748, 180, 60, 50}};
-/// Above the third number, which is not the same in all games: centre, width and letters.
-inline constexpr LayoutRow BONUS_SPIN_MEDIATOR_LABEL{.numbers = {1020, 714, 230, 22}, .newer = {1035, 690, 250, 22}};
+    .numbers = {905, 747.4, 43, 230, 48, 450, 739.6, 55, 380, 62, 165, 745.8, 53, 170, 56, 905, 707.8, 29, 230, 30.8},
+    .newer = {910, 737.6, 47, 250, 52, 440, 730.4, 61, 400, 68, 155, 736, 57, 180, 60, 910, 683.8, 29, 250, 30.8}};
 
 } // namespace zumo::SlotViewConfigRoomKeys

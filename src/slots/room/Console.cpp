@@ -1,5 +1,6 @@
 #include "slots/room/Console.h"
 
+#include "slots/room/ConsoleParts.h"
 #include "slots/room/Layout.h"
 
 namespace zumo {
@@ -7,72 +8,85 @@ namespace zumo {
 namespace {
 namespace Room = SlotViewConfigRoomKeys;
 
-struct ButtonRow {
-    const char* pictures;
-    std::size_t first; ///< of its three pictures
-};
-constexpr ButtonRow buttonRows[] = {
-    {"room_btns_minus", 0}, {"room_btns_plus", 0}, {"room_btns_betMax", 0}, {"room_btns_gamble", 0},
-    {"room_btns_spin", 0},  {"room_btns_spin", 3}, {"room_btns_help", 0},   {"room_btns_spinStop", 0},
-};
-/// Behind the bet, the lines, the total bet and the win. The newer layouts have one strip for all.
-constexpr double unseenText[] = {0, -100, 20, 100, 30}; ///< where a layout has no row for one
-constexpr const char* backgrounds[] = {"room_btns_bet", "room_btns_lines", "room_btns_totalBet", "room_btns_reward"};
-
 /// The n-th pair of a layout row.
 Point pairAt(std::span<const double> row, std::size_t n) {
     return 2 * n + 1 < row.size() ? Point{row[2 * n], row[2 * n + 1]} : Point{};
 }
 } // namespace
 
+Console::Table Console::ofRoom() {
+    constexpr Color yellow = 0xFFFF00;
+    return {.backgrounds = {"room_btns_bet", "room_btns_lines", "room_btns_totalBet", "room_btns_reward"},
+            .backgroundPlaces = Room::BOTTOM_CONTROLS_BGS,
+            .buttons = {{betMinus, "room_btns_minus", 0, "Reduce bet", true},
+                        {betPlus, "room_btns_plus", 0, "Increase bet", true},
+                        {maxBet, "room_btns_betMax", 0, "Max bet button"},
+                        {gamble, "room_btns_gamble", 0, "Gamble button"},
+                        {spin, "room_btns_spin"},
+                        {autoSpin, "room_btns_spin", 3},
+                        {help, "room_btns_help", 0, "Pays help"},
+                        {spinStop, "room_btns_spinStop"}},
+            .texts = {{win, 0xFFFFFF, yellow}, {lines}, {bet, 0xFFFFFF, yellow}, {totalBet}},
+            .textPlaces = Room::BOTTOM_CONTROLS_TEXTS,
+            .parts = {&classOf<ConsoleBets>(), &classOf<ConsoleWin>(), &classOf<ConsoleSpin>(),
+                      &classOf<ConsoleGamble>(), &classOf<ConsoleHelp>()}};
+}
+
 void Console::init(const Pictures& pictures, bool holdForAutoSpin) {
     _holdForAutoSpin = holdForAutoSpin;
-    bool oneStrip = SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT);
-    for (std::size_t i = 0; i < std::size(backgrounds); ++i) {
-        auto background = pictures(backgrounds[i]);
-        if (background.empty() || (oneStrip && i > 0)) continue;
-        add<Image>(background[0])->setPosition(pairAt(SlotViewConfig::row(Room::BOTTOM_CONTROLS_BGS), i));
-    }
+    addBackgrounds(pictures);
+    addButtons(pictures);
+    addTexts();
+    activateListeners(true);
+}
 
+void Console::addBackgrounds(const Pictures& pictures) {
+    auto count = SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT) ? 1 : _table.backgrounds.size();
+    for (std::size_t i = 0; i < count; ++i)
+        if (auto background = pictures(_table.backgrounds[i]); !background.empty())
+            add<Image>(background[0])->setPosition(pairAt(SlotViewConfig::row(_table.backgroundPlaces), i));
+}
+
+void Console::addButtons(const Pictures& pictures) {
     auto places = SlotViewConfig::row(Room::BOTTOM_CONTROLS_BUTTONS);
-    for (std::size_t i = 0; i < buttonCount; ++i) {
-        auto [name, first] = buttonRows[i];
-        auto faces = pictures(name);
-        if (faces.size() < first + 3) continue;
-        auto button = add<VistrelButton>(faces[first], "", faces[first + 1], faces[first + 2]);
-        button->setPosition(pairAt(places, i));
-        bool canHold = i == betMinus || i == betPlus || (i == spin && holdForAutoSpin);
-        button->setLongPress(canHold);
-        button->nativeDispatcher().addListener(VistrelButton::TRIGGERED, this, [this, i](Event& event) {
-            press(static_cast<Button>(i), dynamic_cast<ButtonEvent&>(event));
+    for (auto& row : _table.buttons) {
+        auto faces = pictures(row.pictures);
+        if (faces.size() < row.first + 3) continue;
+        auto button = add<VistrelButton>(faces[row.first], "", faces[row.first + 1], faces[row.first + 2]);
+        button->setPosition(pairAt(places, row.id));
+        button->setLongPress(row.canHold || (row.id == spin && _holdForAutoSpin));
+        button->nativeDispatcher().addListener(VistrelButton::TRIGGERED, this, [this, id = row.id](Event& event) {
+            press(id, dynamic_cast<ButtonEvent&>(event));
         });
-        _buttons[i] = button;
+        _buttons[row.id] = button;
     }
     setAutoSpin(false);
     showStopButton(false);
+}
 
-    auto rows = SlotViewConfig::row(Room::BOTTOM_CONTROLS_TEXTS);
+void Console::addTexts() {
+    auto places = SlotViewConfig::row(_table.textPlaces);
     double smaller = SlotViewConfig::value(Room::BOTTOM_CONTROLS_TEXTS_SIZE_OFFSET);
-    for (std::size_t i = 0; i < textCount; ++i) {
-        std::span<const double> row = unseenText;
-        if (5 * i + 4 < rows.size()) row = rows.subspan(5 * i, 5);
-        double x = row[0], y = row[1], size = row[2], width = row[3], height = row[4];
-        auto field = add<TextField>(width, height, "0");
+    bool isNewer = SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT);
+    for (auto& row : _table.texts) {
+        if (places.size() < 5) break; // the layout has no place for it
+        double x = places[0], y = places[1], size = places[2], width = places[3], height = places[4];
+        places = places.subspan(5);
+        auto field = add<TextField>(width, height, row.shown);
         field->setFont("FuturaCondensedExtraBold");
         field->setFontSize(size - smaller);
-        field->setColor(oneStrip && (i == win || i == bet) ? 0xFFFF00 : 0xFFFFFF);
+        field->setColor(isNewer ? row.newer.value_or(row.color) : row.color);
         field->setAlign(Align::center, Align::center);
         field->setAutoFit(true);
         field->setTouchable(false);
         field->setPivot(width / 2, height / 2);
         field->setPosition(x + width / 2, y + height * 0.2);
-        _texts[i] = field;
+        _texts[row.id] = field;
     }
-    activateListeners(true);
 }
 
-void Console::setText(Text text, const std::string& value) {
-    if (_texts[text]) _texts[text]->setText(value);
+void Console::setText(int text, const std::string& value) {
+    if (auto field = _texts.find(text); field != _texts.end()) field->second->setText(value);
 }
 
 void Console::activateListeners(bool on) {

@@ -5,23 +5,53 @@
 
 namespace zumo {
 
-/// The strip under the machine: win and bets to read, buttons to press. It holds no game logic.
+/// The strip under the machine: numbers to read, buttons to press. It holds no game logic.
+///
+/// This is the one of a room. Others derive from it with a table of their own, and are mapped to the ConsoleMediator.
 class Console : public VistrelSprite, public InteractiveComponent {
 public:
     enum Button { betMinus, betPlus, maxBet, gamble, spin, autoSpin, help, spinStop, buttonCount };
-    enum Text { win, lines, bet, totalBet, textCount };
+    enum Text { win, lines, bet, totalBet };
 
-    /// Finds a button's pictures: up, down and disabled, and for the spin button the same three of auto-spin.
+    /// What lies on a console, and what it does.
+    struct Table {
+        struct Button {
+            Console::Button id;
+            const char* pictures;          ///< the room parameter that names them: up, down and disabled
+            std::size_t first = 0;         ///< of its three pictures
+            const char* counted = nullptr; ///< what the operators call a click, if they count it
+            bool canHold = false;
+        };
+        struct Text {
+            int id;
+            Color color = 0xFFFFFF;
+            std::optional<Color> newer{}; ///< in the newer layouts, if it is another
+            const char* shown = "0";      ///< at first
+        };
+        /// Room parameters that name the pictures behind the texts. The newer layouts have one strip for all, the
+        /// first.
+        std::vector<const char*> backgrounds;
+        const LayoutRow& backgroundPlaces;
+        std::vector<Button> buttons;
+        std::vector<Text> texts;
+        const LayoutRow& textPlaces; ///< x, y, size of the letters, width and height of each
+        /// The classes of its ConsoleParts. They hear of a click in this order.
+        std::vector<const Class*> parts;
+    };
+
+    Console() : Console(ofRoom()) {}
+    const Table& table() const { return _table; }
+
     using Pictures = std::function<std::vector<Ref<Texture>>(std::string_view name)>;
     /// With `holdForAutoSpin` a long press on the spin button makes spins follow by themselves.
     void init(const Pictures& pictures, bool holdForAutoSpin);
 
     void activateListeners(bool on) override;
     bool activated() const { return _on; }
-    /// Nothing when the machine's art has none.
+    /// Nothing when this console has none, or the machine's art.
     VistrelButton* button(Button button) const { return _buttons[button].get(); }
-    void setText(Text text, const std::string& value);
-    TextField& text(Text text) const { return *_texts[text]; }
+    void setText(int text, const std::string& value);
+    TextField& text(int text) const { return *_texts.at(text); }
 
     /// Whether the last win may be gambled, or is lying on the cards. Auto-spin cannot be stopped over those.
     enum class Gamble { none, offered, playing };
@@ -33,12 +63,20 @@ public:
     /// The bet cannot go higher.
     void setMaxBetUsed(bool used);
 
+protected:
+    explicit Console(Table table) : _table(std::move(table)) {}
+    static Table ofRoom();
+
 private:
+    void addBackgrounds(const Pictures& pictures);
+    void addButtons(const Pictures& pictures);
+    void addTexts();
     void press(Button button, const ButtonEvent& event);
     void enableButtons();
 
-    std::array<Ref<VistrelButton>, buttonCount> _buttons; ///< those that have pictures
-    std::array<Ref<TextField>, textCount> _texts;
+    const Table _table;
+    std::array<Ref<VistrelButton>, buttonCount> _buttons;
+    std::map<int, Ref<TextField>> _texts;
     bool _holdForAutoSpin = false;
     bool _on = true;
     bool _autoSpinOn = false;

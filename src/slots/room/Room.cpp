@@ -2,7 +2,7 @@
 
 #include "runtime/core/Loop.h"
 #include "runtime/mvc/Context.h"
-#include "slots/room/ConsoleMediator.h"
+#include "slots/room/ConsoleParts.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/LogicModuleRoom.h"
 #include "slots/room/MachineMediators.h"

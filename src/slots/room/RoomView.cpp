@@ -130,6 +130,7 @@ void ConsoleContainer::removeConsole() {
 }
 
 void ConsoleContainerMediator::onRegister() {
+    dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
     listen(RoomEvent::ENABLE_INTERACTION, &ConsoleContainerMediator::onEnable);
     listen(ConsoleEvent::CHANGE, &ConsoleContainerMediator::onChange);
     listen(ConsoleEvent::REMOVE, &ConsoleContainerMediator::onBack);
