@@ -5,9 +5,8 @@
 namespace zumo::SlotViewConfigRoomKeys {
 
 /// The console of free spins: its strip, then its three numbers and what is written above the first of them.
-inline constexpr LayoutRow BONUS_SPIN_MEDIATOR_BG{.numbers = {0, 690}, .newer = {0, 666}};
+inline constexpr LayoutRow BONUS_SPIN_MEDIATOR_BG{{0, 666}};
 inline constexpr LayoutRow BONUS_SPIN_MEDIATOR{
-    .numbers = {905, 747.4, 43, 230, 48, 450, 739.6, 55, 380, 62, 165, 745.8, 53, 170, 56, 905, 707.8, 29, 230, 30.8},
-    .newer = {910, 737.6, 47, 250, 52, 440, 730.4, 61, 400, 68, 155, 736, 57, 180, 60, 910, 683.8, 29, 250, 30.8}};
+    {910, 737.6, 47, 250, 52, 440, 730.4, 61, 400, 68, 155, 736, 57, 180, 60, 910, 683.8, 29, 250, 30.8}};
 
 } // namespace zumo::SlotViewConfigRoomKeys

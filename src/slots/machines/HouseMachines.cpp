@@ -19,17 +19,10 @@
 
 namespace zumo {
 
-namespace {
-class HouseRoomModel final : public RoomModel {
-public:
-    HouseRoomModel() { isPlayAmbientSound = true; }
-};
-} // namespace
-
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
     for (auto* key : {"house", "ext_sd_5", "ext_tot_2", "ext_wom_22"})
-        machines.add(key, MachineExtension().roomModel<HouseRoomModel>());
+        machines.add(key, MachineExtension().music({.reelsAreHeard = true}));
     installFreeSpinMeter(machines);
     installCascades(machines);
     installMysterySymbols(machines);

@@ -58,6 +58,15 @@ PaylineVO::PaylineVO(const Value& entry)
         points.push_back({number(point["x"], 0) * scale, number(point["y"], 0) * scale});
 }
 
+void ReelVO::put(int row, const Ref<SymbolSettings>& symbol) {
+    if (row < 0 || row >= rows) return;
+    for (int next = static_cast<int>(board.size()); next < rows; ++next) board.push_back(strip[stopPosition + next]);
+    auto& place = board[static_cast<std::size_t>(row)];
+    auto other = make<SymbolVO>(symbol);
+    other->winMultiplier = place->winMultiplier;
+    place = other;
+}
+
 const PaylineVO* MachineVO::payline(int number) const {
     auto found = std::ranges::find(paylines, number, &PaylineVO::id);
     return found == paylines.end() ? nullptr : &*found;

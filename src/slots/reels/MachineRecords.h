@@ -47,11 +47,9 @@ struct SymbolVO final : Object {
     const Ref<SymbolSettings> original; ///< the symbol that the server's strip names
     Ref<SymbolSettings> replacement;    ///< stands in for it, when there is one
     Ref<SymbolSettings> painted;        ///< the same, for as long as the machine is there
-    Ref<SymbolSettings> winsAs;         ///< wins of this spin show this one's animation
     int winMultiplier = 1;
 
     const SymbolSettings& shown() const { return replacement ? *replacement : painted ? *painted : *original; }
-    const SymbolSettings& winning() const { return winsAs ? *winsAs : shown(); }
 };
 
 /// The symbols of a reel in their order, without an end: the first follows the last.
@@ -77,8 +75,10 @@ struct ReelVO final : Object {
     ReelVO(int id, ReelStrip strip) : id(id), strip(std::move(strip)) {}
     const int id; ///< 0 is the leftmost
     ReelStrip strip;
-    int stopPosition = 0;    ///< the strip position in the top row when the reel stands
-    std::vector<int> fallen; ///< those in all rows, once symbols have fallen there since
+    int stopPosition = 0; ///< the strip position in the top row when the reel stands
+    /// What lies in the rows instead of the strip, until the next stop: symbols that fell or changed, or a board that
+    /// no strip contains. Empty when it is the strip.
+    std::vector<Ref<SymbolVO>> board;
     int rows = 3;
     int symbolViews = 9; ///< those above the window scroll into it
     double symbolWidth = 0;
@@ -91,9 +91,12 @@ struct ReelVO final : Object {
     std::vector<Ref<Texture>> tiles;   ///< behind each shown row; some may be missing
     std::vector<Ref<Texture>> borders; ///< to the right of each row, likewise
 
-    const SymbolVO& shownIn(int row) const {
-        return *strip[fallen.empty() ? stopPosition + row : fallen[static_cast<std::size_t>(row)]];
+    const Ref<SymbolVO>& at(int row) const {
+        return board.empty() || row >= rows ? strip[stopPosition + row] : board[static_cast<std::size_t>(row)];
     }
+    const SymbolVO& shownIn(int row) const { return *at(row); }
+    /// Another symbol takes the place of the one in this row. It wins as much.
+    void put(int row, const Ref<SymbolSettings>& symbol);
 };
 
 struct PaylineVO {

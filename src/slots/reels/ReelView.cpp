@@ -19,14 +19,25 @@ void ReelView::init(Ref<ReelVO> reel, Ref<MachineArt> art) {
         _column->addChild(symbol);
         _symbols.push_back(symbol);
     }
-    _head = _vo->stopPosition;
+    takeBoard();
     showStrip();
 }
 
+void ReelView::takeBoard() {
+    _stopStrip.reset();
+    _head = _boardHead = _vo->stopPosition;
+    _board = _vo->board;
+}
+
+const Ref<SymbolVO>& ReelView::symbolAt(int place) const {
+    if (_stopStrip) return (*_stopStrip)[place];
+    auto row = static_cast<std::size_t>(place - _boardHead);
+    return row < _board.size() ? _board[row] : _vo->strip[place];
+}
+
 void ReelView::showStrip() {
-    auto& strip = _stopStrip ? *_stopStrip : _vo->strip;
     int first = _head + _vo->rows - _vo->symbolViews;
-    for (int i = 0; i < _vo->symbolViews; ++i) _symbols[std::size_t(i)]->show(*strip[first + i]);
+    for (int i = 0; i < _vo->symbolViews; ++i) _symbols[std::size_t(i)]->show(*symbolAt(first + i));
 }
 
 void ReelView::scroll(int rows) {
@@ -38,7 +49,7 @@ void ReelView::scroll(int rows) {
 void ReelView::startSpin(const ReelSpinVO& spin) {
     stopWins();
     if (_motion) _motion->stop();
-    if (std::exchange(_stopStrip, {})) _head = _vo->stopPosition; // it had not come to rest
+    if (_state == State::idle || _stopStrip) takeBoard(); // it need not have come to rest
     _spin = spin;
     setOff(std::exchange(_state, State::spinning) == State::idle);
 }
@@ -83,8 +94,8 @@ void ReelView::bringStopRows() {
     _state = State::stopping;
     int incoming = _vo->rows + _spin.pace().rowsBeforeStop;
     std::vector<Ref<SymbolVO>> rows;
-    for (int row = 0; row < incoming; ++row) rows.push_back(_vo->strip[_vo->stopPosition + row]);
-    for (int row = 0; row < _vo->rows; ++row) rows.push_back(_vo->strip[_head + row]);
+    for (int row = 0; row < incoming; ++row) rows.push_back(_vo->at(row));
+    for (int row = 0; row < _vo->rows; ++row) rows.push_back(symbolAt(_head + row));
     _stopStrip.emplace(std::move(rows));
     _head = incoming;
     showStrip();
@@ -117,8 +128,7 @@ void ReelView::arrive(int rows) {
 
 void ReelView::land() {
     if (!_stopStrip) return;
-    _stopStrip.reset();
-    _head = _vo->stopPosition;
+    takeBoard();
     for (auto& symbol : _symbols) symbol->setRushing(false);
     showStrip();
 }

@@ -23,6 +23,9 @@ public:
     /// The pace of the present spin: a change counts from the next stretch on.
     ReelSpinVO& spin() { return _spin; }
 
+    /// Shows what the record says by now to lie in a row.
+    void refresh(int row) { symbolIn(row).show(_vo->shownIn(row)); }
+
     /// The reel's part in a win. Several wins at once are shown standing still.
     virtual void showWin(const WinLineVO& win, Color color, double thickness, bool moving);
     virtual void stopWins();
@@ -56,6 +59,8 @@ private:
     void arrive(int rows);
     /// Back from the rows of the stop to the reel's own strip.
     void land();
+    void takeBoard();
+    const Ref<SymbolVO>& symbolAt(int place) const;
     void showStrip();
     double rowHeight() const { return _vo->symbolHeight; }
     SymbolAnimation& winAt(int row);
@@ -71,6 +76,8 @@ private:
     ReelSpinVO _spin;
     std::optional<ReelStrip> _stopStrip; ///< the rows on which it runs into its stop
     int _head = 0;                       ///< the place in the top row, on the strip that is shown
+    std::vector<Ref<SymbolVO>> _board;   ///< lies on the strip until it has turned out of sight
+    int _boardHead = 0;                  ///< its place there
     Ref<Motion> _motion;
 };
 

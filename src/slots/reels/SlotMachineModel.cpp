@@ -69,7 +69,7 @@ void SlotMachineModel::updateStopPositions(const Value& stops) {
         log::error("SlotMachineModel", "{} stop positions for {} reels", stops.size(), _vo->reels.size());
     for (auto& reel : _vo->reels) {
         reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));
-        reel->fallen.clear();
+        reel->board.clear();
     }
 }
 
@@ -101,10 +101,7 @@ void SlotMachineModel::paintWild(const std::string& symbolId) {
 
 void SlotMachineModel::forgetWins() {
     for (auto& reel : _vo->reels)
-        for (auto& symbol : reel->strip) {
-            symbol->winMultiplier = 1;
-            symbol->winsAs = nullptr;
-        }
+        for (auto& symbol : reel->strip) symbol->winMultiplier = 1;
 }
 
 void SlotMachineModel::setWinMultiplier(const std::string& symbolId, int multiplier) {

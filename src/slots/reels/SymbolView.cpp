@@ -95,7 +95,7 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
     // The payline passes behind the cells that it pays for.
     add<Quad>(_width, _height, 0x140A20)->setAlpha(0.8);
     if (tile) add<Image>(tile);
-    auto& shown = symbol.winning();
+    auto& shown = symbol.shown();
     if (auto name = shown.rigName(); SpriterMCFactory::has(name)) {
         _clip =
             SpriterMCFactory::generateInstance(name, SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));

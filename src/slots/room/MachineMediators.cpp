@@ -75,7 +75,7 @@ void SlotMachineMediator::startSpin() {
     for (auto& trigger : _triggers) trigger.found = 0;
     _mostFound = 0;
     stopSound(std::exchange(_reelSpinSound, {}));
-    if (!room->model().playReelSpinSound || room->model().bonusFreeSpinMachineId == view().vo().id) return;
+    if (!room->model().music.reelsAreHeard || room->model().bonusFreeSpinMachineId == view().vo().id) return;
     static thread_local std::minstd_rand random{std::random_device{}()};
     _reelSpinSound = fmt::format("reel_spin_{}", std::uniform_int_distribution(1, 5)(random));
     playRoomSound(_reelSpinSound, _reelSpinSound, -1);

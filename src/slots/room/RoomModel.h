@@ -30,8 +30,7 @@ class RoomModel : public SlotsActor {
 public:
     virtual void init();
 
-    bool isPlayAmbientSound = false;
-    bool playReelSpinSound = true;
+    AmbientLoop music;
     bool isHighRoller = false;
     bool isHideLevelUpPopup = false;
     bool isHideConsoleBtnForceStop = false;

@@ -1,32 +1,54 @@
 #include "slots/room/RoomMusic.h"
 
+#include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
-#include "slots/room/SlotRoom.h"
 
 namespace zumo {
 
+void RoomMusic::postConstruct() { listen(SlotMachineEvent::START_SPIN, &RoomMusic::onSpin); }
+
+const AmbientLoop& RoomMusic::loop() const {
+    static const AmbientLoop none{.sound = ""};
+    return _room->isOpen() ? _room->model().music : none;
+}
+
 void RoomMusic::play(bool on) {
-    auto room = injector().get<SlotRoom>();
-    auto loop = room->isOpen() && room->model().isPlayAmbientSound ? room->sound("bg_loop") : "";
-    if (loop.empty()) return;
+    auto& loop = this->loop();
+    auto sound = _room->sound(loop.sound);
+    if (sound.empty()) return;
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
-    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(CHANNEL));
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, loop.key);
     _paused = false;
+    _level = loop.volume;
     if (on)
-        dispatch<SoundPlayEvent>(
-            SoundPlayEvent::PLAY, loop,
-            SoundOptions{.key = std::string(CHANNEL), .loops = -1, .volume = maxVolume, .isBackground = true});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound,
+                                 SoundOptions{.key = loop.key, .loops = -1, .volume = _level, .isBackground = true});
+}
+
+void RoomMusic::onSpin() {
+    auto& loop = this->loop();
+    if (!loop.quiet) return;
+    fade(*loop.quiet, 2);
+    if (_idle) _idle->cancel();
+    _idle = _clock->after(loop.idleSeconds, this, [this] { fade(this->loop().volume, 5); });
+}
+
+void RoomMusic::fade(double volume, double seconds) {
+    _level = volume;
+    if (!_paused)
+        dispatch<SoundChangeEvent>(SoundChangeEvent::SMOOTH_CHANGE_VOLUME, loop().key, false, volume, seconds);
 }
 
 void RoomMusic::pause() {
     _paused = true;
-    dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, std::string(CHANNEL), true, 0);
+    dispatch<SoundChangeEvent>(SoundChangeEvent::REMOVE_SMOOTH_CHANGE_VOLUME, loop().key, true);
+    dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, loop().key, true, 0);
 }
 
-void RoomMusic::comeBack(double volume) {
-    if (!std::exchange(_paused, false)) return;
-    dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, std::string(CHANNEL), true, volume);
+void RoomMusic::comeBack(double most) {
+    if (std::exchange(_paused, false))
+        dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, loop().key, true, std::min(most, _level));
 }
 
 } // namespace zumo

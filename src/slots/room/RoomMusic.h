@@ -1,26 +1,32 @@
 #pragma once
 
-#include "slots/core/SlotsActor.h"
+#include "slots/room/SlotRoom.h"
 
 namespace zumo {
 
-/// The loop that plays in a room. It falls silent for win sounds and comes back a little softer.
+/// The music of a room. It falls silent for the sounds of wins, and comes back a little softer.
 class RoomMusic final : public SlotsActor {
 public:
-    static constexpr std::string_view CHANNEL = "room_bg_sound";
+    void postConstruct() override;
 
-    /// Only in rooms that play music, and have some.
+    /// Only in rooms that have some.
     void play(bool on);
     /// Silent until resume(), or until the player spins.
     void pause();
     void resume() { comeBack(0.8); }
     void onSpinClick() { comeBack(0.72); }
 
-    double maxVolume = 1; ///< machines that lower their music while spinning set their own
-
 private:
-    void comeBack(double volume);
+    const AmbientLoop& loop() const;
+    void onSpin();
+    void fade(double volume, double seconds);
+    void comeBack(double most);
+
+    Inject<SlotRoom> _room;
+    Inject<Clock> _clock{"room"};
+    double _level = 1; ///< what it plays at when no win is heard
     bool _paused = false;
+    Ref<Timer> _idle;
 };
 
 } // namespace zumo

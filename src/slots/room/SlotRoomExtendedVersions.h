@@ -10,6 +10,18 @@ class RoomModel;
 class RoomView;
 class SlotMainMachineModel;
 
+/// The loop that plays in a room.
+struct AmbientLoop {
+    static constexpr std::string_view CHANNEL = "room_bg_sound";
+
+    std::string sound = "bg_loop"; ///< as the room calls it; a room without it has no music
+    std::string key{CHANNEL};
+    double volume = 1;
+    std::optional<double> quiet{}; ///< from the start of a spin on, when it is to keep out of the way of the reels,
+    double idleSeconds = 0;        ///< until none has started for so long
+    bool reelsAreHeard = false;    ///< these have loops of their own
+};
+
 /// What one machine brings besides the engine's own classes. In place only while its room is open.
 ///
 ///     MachineExtension().roomModel<Ext_RG_9_RoomModel>().mediator<Ext_RG_9_ReelWheel, Ext_RG_9_ReelWheelMediator>()
@@ -40,6 +52,10 @@ public:
         _mediators.push_back({&classOf<V>(), &classOf<M>()});
         return *this;
     }
+    MachineExtension& music(AmbientLoop loop) {
+        _music = std::move(loop);
+        return *this;
+    }
     template<class C, class E = Event>
     MachineExtension& command(EventType type) {
         static_assert(std::is_base_of_v<Command, C>);
@@ -51,6 +67,7 @@ public:
     const Class* roomModelClass() const { return _roomModel; }
     const Class* roomViewClass() const { return _roomView; }
     const Class* machineModelClass() const { return _machineModel; }
+    const AmbientLoop& music() const { return _music; }
 
 private:
     friend class SlotRoomExtendedVersions;
@@ -66,6 +83,7 @@ private:
     const Class* _roomModel = nullptr;
     const Class* _roomView = nullptr;
     const Class* _machineModel = nullptr;
+    AmbientLoop _music;
     std::vector<ViewMediator> _mediators;
     std::vector<EventCommand> _commands;
 };

@@ -29,6 +29,7 @@ struct RoomSpinVO final : Object {
 
     Ref<ConsoleVO> console = make<ConsoleVO>();
     int maxWinLineAnimationCount = defaultWinLineAnimationCount; ///< how often the winning lines are gone through
+    int firstWinLine = 0;                                        ///< with which they begin; those before it come last
     std::string bonusGameId;                                     ///< the bonus game that a free spin belongs to
     bool isFreeSpin = false;
     bool isInventoryFreeSpin = false;

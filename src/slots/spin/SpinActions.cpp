@@ -22,9 +22,9 @@ ActionList spinResultActions(const SpinVO& spin) {
         return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionShowSpaghetti,
                               ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>();
     return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti,
-                          ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction,
-                          ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow,
-                          ActionTriggerAutoSpin>();
+                          ActionUpdateBalance, ActionUpdateCoinsWon, ActionPlayGradedWinSound, ActionPlayWinAnimation,
+                          ActionEnableGamble, ActionEnableInteraction, ActionCheckChallengeEvent,
+                          ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
 }
 
 Ref<SlotMachineModel> SpinAction::machine() const {

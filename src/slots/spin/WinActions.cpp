@@ -24,45 +24,46 @@ void ActionShowSpaghetti::execute() {
     });
 }
 
-void ActionUpdateCoinsWon::execute() {
-    auto& win = spin().win;
+void ActionUpdateBalance::execute() {
     auto later = stillToWin();
-    if (win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins - later);
+    if (auto coins = spin().win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *coins - later);
     spin().coinsUpdated = later == 0;
-    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, win.totalWin - later);
-    if (win.totalWin == later) return actionCompleted();
+    actionCompleted();
+}
+
+void ActionUpdateCoinsWon::execute() {
+    auto won = spin().win.totalWin - stillToWin();
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, won);
+    if (won == 0) return actionCompleted();
     after(0.5, [this] { actionCompleted(); });
 }
 
 void ActionPlayWinAnimation::execute() {
-    switch (spin().win.size) {
-    case WinVO::Size::big: playWinSound("S_2", "win2"); return celebrate(PlayAnimEvent::BIG_WIN);
-    case WinVO::Size::mega: playWinSound("S_3", "win3"); return celebrate(PlayAnimEvent::MEGA_WIN);
-    case WinVO::Size::none:
-        if (spin().win.totalWin > 0) playGradedWinningSound();
-        actionCompleted();
-    }
-}
-
-void ActionPlayWinAnimation::celebrate(std::string_view animation) {
-    dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, animation, spin().win.totalWin,
-                            Callback<>(this, [this] { actionCompleted(); }));
+    auto& win = spin().win;
+    if (win.size == WinVO::Size::none) return actionCompleted();
+    bool isMega = win.size == WinVO::Size::mega;
+    playWinSound(isMega ? "S_3" : "S_2", isMega ? "win3" : "win2");
+    dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, isMega ? PlayAnimEvent::MEGA_WIN : PlayAnimEvent::BIG_WIN,
+                            win.totalWin, Callback<>(this, [this] { actionCompleted(); }));
     // It takes seven seconds; what never tells its end must not keep the player.
     after(10, [this] { actionCompleted(); });
 }
 
-void ActionPlayWinAnimation::playGradedWinningSound() {
+void ActionPlayGradedWinSound::execute() {
     auto& win = spin().win;
-    for (auto& grade : room->model().gradedWinSounds) {
-        if (static_cast<double>(win.totalWin) >= static_cast<double>(win.totalBet) * grade.multiple) continue;
-        if (grade.soundIds.empty()) return;
+    auto& grades = room->model().gradedWinSounds;
+    auto grade = std::ranges::find_if(grades, [&](auto& grade) {
+        return static_cast<double>(win.totalWin) < static_cast<double>(win.totalBet) * grade.multiple;
+    });
+    if (win.size == WinVO::Size::none && win.totalWin > 0 && grade != grades.end() && !grade->soundIds.empty()) {
         static thread_local std::minstd_rand random{std::random_device{}()};
-        std::uniform_int_distribution<std::size_t> pick(0, grade.soundIds.size() - 1);
-        return playWinSound(grade.soundIds[pick(random)], PLAY_GRADED_WIN_SOUND);
+        std::uniform_int_distribution<std::size_t> pick(0, grade->soundIds.size() - 1);
+        playWinSound(grade->soundIds[pick(random)], "win1");
     }
+    actionCompleted();
 }
 
-void ActionPlayWinAnimation::playWinSound(const std::string& soundId, std::string_view channel) {
+void WinSoundAction::playWinSound(const std::string& soundId, std::string_view channel) {
     if (soundId.empty()) return;
     music->pause();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(channel));
@@ -81,6 +82,7 @@ void ActionEnableGamble::execute() {
 void ActionPlayWinLineAnimation::execute() {
     _lines = result().lineWins;
     if (_lines.empty()) return actionCompleted();
+    std::rotate(_lines.begin(), _lines.begin() + spin().settings->firstWinLine % std::ssize(_lines), _lines.end());
     _wildUsed = std::ranges::any_of(result().wins, [](auto& win) { return win->wildUsed; });
     if (spin().settings->console->isAutoSpinActive) chooseHighestLinePayOnly();
     playWinLineAnimation();

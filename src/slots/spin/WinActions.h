@@ -11,26 +11,32 @@ class ActionShowSpaghetti : public SpinAction {
 };
 
 /// Gives the player what he won.
-class ActionUpdateCoinsWon : public SpinAction {
-public:
+class ActionUpdateBalance final : public SpinAction {
     void execute() override;
 };
 
-/// Celebrates a big or mega win over the whole screen, or marks a smaller one with a sound of its size.
-class ActionPlayWinAnimation : public SpinAction {
-public:
-    static constexpr std::string_view PLAY_GRADED_WIN_SOUND = "win1";
-
+/// Tells the console what he won.
+class ActionUpdateCoinsWon : public SpinAction {
     void execute() override;
+};
 
+/// A step with a sound that the room's music makes way for.
+class WinSoundAction : public SpinAction {
 protected:
-    virtual void playGradedWinningSound();
-    /// Plays it over the room's music, which is silent until it ends.
     virtual void playWinSound(const std::string& soundId, std::string_view channel);
 
 private:
-    void celebrate(std::string_view animation);
     Inject<RoomMusic> music;
+};
+
+/// Marks a win with a sound of its size, unless it is celebrated.
+class ActionPlayGradedWinSound : public WinSoundAction {
+    void execute() override;
+};
+
+/// Celebrates a big or mega win over the whole screen.
+class ActionPlayWinAnimation : public WinSoundAction {
+    void execute() override;
 };
 
 /// Offers the win for gambling, when the server lets him.

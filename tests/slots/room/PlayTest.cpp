@@ -249,11 +249,44 @@ TEST_F(PlayTest, TheGameRestartsInTheMiddleOfASpin) {
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
+TEST_F(PlayTest, ReelsKeepABoardThatNoStripHasUntilTheNextStop) {
+    enter("101");
+    auto& wild = get<SlotRoom>()->symbols().wild;
+    for (auto& reel : get<SlotRoom>()->machines().main()->getVO()->reels)
+        for (int row = 0; row < reel->rows; ++row) reel->put(row, wild);
+    for (auto* reel : all<ReelView>())
+        for (int row = 0; row < reel->vo().rows; ++row) reel->refresh(row);
+    const std::vector board(15, wild->id);
+    EXPECT_EQ(seen(), board);
+    next(R"({"call": "Game.machineSpin", "err": 1})");
+    spin();
+    wait(5);
+    EXPECT_EQ(seen(), board) << "a refused spin ends where it began";
+    next(R"({"call": "Game.machineSpin", "stops": [3, 7, 11, 2, 5]})");
+    spin();
+    wait(1.1);
+    EXPECT_EQ(seen(), standingAt(parseJson("[3, 7, 11, 2, 5]")));
+}
+
+TEST_F(PlayTest, AfterAWinTheMusicIsAsQuietAsBefore) {
+    double volume = 1;
+    bus().addListener(SoundChangeEvent::CHANGE_VOLUME, game.get(), [&](Event& event) {
+        auto& change = dynamic_cast<SoundChangeEvent&>(event);
+        if (change.key == AmbientLoop::CHANNEL) volume = change.volume;
+    });
+    enter("206");
+    spin();
+    get<RoomMusic>()->pause();
+    EXPECT_EQ(volume, 0);
+    get<RoomMusic>()->resume();
+    EXPECT_EQ(volume, 0.2);
+}
+
 TEST_F(PlayTest, EveryMachineHasItsMusic) {
     std::set<std::string> music;
     bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
         auto& sound = dynamic_cast<SoundPlayEvent&>(event);
-        if (sound.options.key == RoomMusic::CHANNEL && sound.options.loops < 0) music.insert(sound.soundId);
+        if (sound.options.key == AmbientLoop::CHANNEL && sound.options.loops < 0) music.insert(sound.soundId);
     });
     for (auto id : {"101", "102", "103", "104"}) {
         enter(id);

@@ -58,14 +58,15 @@ void Ext_BL_14_SlotMachineModel::arrangeReel(ReelVO& reel) const {
 
 void Ext_BL_14_SlotMachineModel::removeWinning(const std::vector<Ref<WinLineVO>>& lines) {
     auto& reels = getVO()->reels;
-    if (reels.at(0)->fallen.empty()) {
+    if (reels.at(0)->board.empty()) {
         _reels.clear();
         for (auto& reel : reels) _reels.emplace_back(reel->strip.length(), reel->stopPosition, reel->rows);
     }
     for (std::size_t i = 0; i < reels.size(); ++i) {
         _reels[i].remove(winningRows(lines, reels[i]->id));
-        reels[i]->fallen.clear();
-        for (int row = 0; row < reels[i]->rows; ++row) reels[i]->fallen.push_back(_reels[i].position(row));
+        reels[i]->board.clear();
+        for (int row = 0; row < reels[i]->rows; ++row)
+            reels[i]->board.push_back(reels[i]->strip[_reels[i].position(row)]);
     }
 }
 

@@ -18,8 +18,6 @@ constexpr std::string_view rungs[] = {"accumulator_blood", "accumulator_blood", 
 
 void Ext_BL_14_RoomModel::init() {
     RoomModel::init();
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
     isHideConsoleBtnForceStop = true;
 }
 
@@ -46,13 +44,14 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
         if (isBonus)
             falls.add<ActionUpdateBonusFreeSpinWin>(show);
         else
-            falls.add<ActionUpdateCoinsWon>(show);
+            falls.add<ActionUpdateBalance>(show).add<ActionUpdateCoinsWon>(show);
         falls.add<Ext_BL_14_ActionPlayWinLineAnimation>(show);
     }
     auto steps = RoomModel::getSpinResultActionList(spin);
     steps.remove<ActionShowSpaghetti>().remove<ActionPlayWinLineAnimation>().remove<ActionCheckPuzzleEvent>();
     // The last fall has told all that was won, unless a bonus game adds to it.
-    if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty()) steps.remove<ActionUpdateCoinsWon>();
+    if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty())
+        steps.remove<ActionUpdateBalance>().remove<ActionUpdateCoinsWon>();
     if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
     return steps.addAfter<ActionXPLevelUpdate>(falls);
 }

@@ -6,14 +6,12 @@
 
 namespace zumo {
 
-void ChangingReelView::turnOver(int row, const Ref<SymbolSettings>& back) {
+void ChangingReelView::turnOver(int row) {
     auto& symbol = symbolIn(row);
     constexpr double half = ChangingMachineView::turningTime / 2;
     double middle = vo().symbolWidth / 2;
     auto turn = make<Timeline>(this);
-    turn->then(tween(this, &symbol, half, ease::sineIn).x(middle).scaleX(0).onEnd([&symbol, back] {
-        symbol.show(*make<SymbolVO>(back));
-    }));
+    turn->then(tween(this, &symbol, half, ease::sineIn).x(middle).scaleX(0).onEnd([this, row] { refresh(row); }));
     turn->then(tween(this, &symbol, half, ease::sineOut).x(0).scaleX(1));
     turn->start(*art()->clock);
 
@@ -86,10 +84,6 @@ void ChangingReelView::setOff(bool fromRest) {
     ReelView::setOff(fromRest);
 }
 
-void ChangingMachineView::turnOver(std::size_t index, int row, const Ref<SymbolSettings>& back) {
-    reel(index).turnOver(row, back);
-}
-
 void ChangingMachineView::cover(const LargeSymbolVO& symbol) {
     auto& first = reel(symbol.reel);
     first.cover(symbol, symbol.reels * first.vo().symbolWidth + (symbol.reels - 1) * vo().distanceBetweenReels);
@@ -116,9 +110,8 @@ void ChangingMachineMediator::answer(EventType type, double seconds) {
 }
 
 void ChangingMachineMediator::turnOver(std::size_t reel, int row, const Ref<SymbolSettings>& back) {
-    auto& vo = *view().vo().reels.at(reel);
-    vo.strip[vo.stopPosition + row]->winsAs = back;
-    machine().turnOver(reel, row, back);
+    view().vo().reels.at(reel)->put(row, back);
+    machine().reel(reel).turnOver(row);
 }
 
 Ref<SymbolSettings> ChangingMachineMediator::enlarged(const std::string& symbolId, std::string_view part,

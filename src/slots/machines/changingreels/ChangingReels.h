@@ -16,8 +16,8 @@ struct LargeSymbolVO {
 /// A reel that shows other symbols than its strip has, until it turns again.
 class ChangingReelView final : public ReelView {
 public:
-    /// Turns the symbol of a row over. Another one is on its back.
-    void turnOver(int row, const Ref<SymbolSettings>& back);
+    /// Turns the symbol of a row over. On its back is the one that the record has there by now.
+    void turnOver(int row);
     /// Puts a large symbol here, which covers other reels as well.
     void cover(const LargeSymbolVO& symbol, double width);
     /// Has one of those that begin further left.
@@ -43,10 +43,7 @@ class ChangingMachineView final : public SlotMainMachineView {
 public:
     static constexpr double turningTime = 0.4, openingTime = 0.6;
 
-    void turnOver(std::size_t reel, int row, const Ref<SymbolSettings>& back);
     void cover(const LargeSymbolVO& symbol);
-
-private:
     ChangingReelView& reel(std::size_t index) const { return dynamic_cast<ChangingReelView&>(*reels().at(index)); }
 };
 

@@ -10,12 +10,6 @@ constexpr std::string_view reelWheel = "18";
 constexpr int smallestMultiplier = 2; ///< on the first picture of the wheel's symbol
 } // namespace
 
-void Ext_RG_9_RoomModel::init() {
-    RoomModel::init();
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
-}
-
 ActionList Ext_RG_9_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     return RoomModel::getSpinResultActionList(spin).addAfter<ActionXPLevelUpdate, ActionColumnWild>();
 }

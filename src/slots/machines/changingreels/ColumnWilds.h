@@ -11,7 +11,6 @@ namespace zumo {
 /// wild that multiplies what it wins.
 class Ext_RG_9_RoomModel final : public RoomModel {
 public:
-    void init() override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 };

@@ -48,7 +48,6 @@ std::vector<SymbolStack> SymbolStack::winning(const Value& display, const std::v
 
 void Ext_HFB_13_RoomModel::init() {
     RoomModel::init();
-    isPlayAmbientSound = true;
     gradedWinSounds.clear();
     for (double multiple : {2, 20, 40, 80, 120})
         gradedWinSounds.push_back({multiple, {"S_366", "S_367", "S_368", "S_369", "S_370"}});
@@ -98,6 +97,7 @@ void Ext_HFB_13_MachineMediator::merge(const std::vector<SymbolStack>& stacks) {
 void installMysterySymbols(SlotRoomExtendedVersions& machines) {
     machines.add("ext_hfb_13", MachineExtension()
                                    .roomModel<Ext_HFB_13_RoomModel>()
+                                   .music({.reelsAreHeard = true})
                                    .machineModel<ChangingMachineModel>()
                                    .mediator<ChangingMachineView, Ext_HFB_13_MachineMediator>());
 }

@@ -11,11 +11,6 @@ namespace zumo {
 
 namespace Room = SlotViewConfigRoomKeys;
 
-Ext_SHD_11_RoomModel::Ext_SHD_11_RoomModel() {
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
-}
-
 std::vector<Ref<Sprite>> Ext_SHD_11_RoomModel::createComponents() const {
     auto components = RoomModel::createComponents();
     components.push_back(make<Ext_SHD_11_BoneAccumulator>());
@@ -152,9 +147,8 @@ void ActionProcessWildConversionSymbols::execute() {
     for (auto& [reelId, rows] : spin().win.featureData["wild_converstion"].members())
         for (auto& [row, symbol] : rows.members()) {
             auto reel = static_cast<std::size_t>(whole(Value(reelId)));
-            if (reel >= reels.size()) continue;
-            reels[reel]->strip[reels[reel]->stopPosition + whole(Value(row))]->winsAs =
-                room->symbols().get(text(symbol));
+            if (reel < reels.size())
+                reels[reel]->put(static_cast<int>(whole(Value(row))), room->symbols().get(text(symbol)));
         }
     actionCompleted();
 }
@@ -163,6 +157,7 @@ void installFreeSpinMeter(SlotRoomExtendedVersions& machines) {
     for (auto* key : {"ext_shd_11", "ext_lk_17"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_SHD_11_RoomModel>()
+                              .music({.volume = 0.72})
                               .mediator<Ext_SHD_11_BoneAccumulator, Ext_SHD_11_BoneAccumulatorMediator>());
 }
 

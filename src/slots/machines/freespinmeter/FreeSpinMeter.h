@@ -11,8 +11,6 @@ namespace zumo {
 /// that is in it. Its second machine turns some symbols wild.
 class Ext_SHD_11_RoomModel final : public RoomModel {
 public:
-    Ext_SHD_11_RoomModel();
-
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;

@@ -20,9 +20,10 @@ public:
     const std::string soundId, channel;
 };
 
-class Ext_GT_3_ActionPlayWinAnimation final : public ActionPlayWinAnimation {
+template<class Step>
+class Ext_GT_3_WinSound final : public Step {
     void playWinSound(const std::string& soundId, std::string_view channel) override {
-        dispatch<WinSoundEvent>(WinSoundEvent::PLAY, soundId, channel);
+        this->template dispatch<WinSoundEvent>(WinSoundEvent::PLAY, soundId, channel);
     }
 };
 
@@ -34,13 +35,10 @@ class Ext_GT_3_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimat
 
 class Ext_GT_3_RoomModel final : public RoomModel {
 public:
-    Ext_GT_3_RoomModel() {
-        isPlayAmbientSound = true;
-        playReelSpinSound = false;
-    }
     ActionList getSpinResultActionList(const SpinVO& spin) const override {
         return RoomModel::getSpinResultActionList(spin)
-            .replace<ActionPlayWinAnimation, Ext_GT_3_ActionPlayWinAnimation>()
+            .replace<ActionPlayGradedWinSound, Ext_GT_3_WinSound<ActionPlayGradedWinSound>>()
+            .replace<ActionPlayWinAnimation, Ext_GT_3_WinSound<ActionPlayWinAnimation>>()
             .replace<ActionPlayWinLineAnimation, Ext_GT_3_ActionPlayWinLineAnimation>();
     }
 
@@ -54,11 +52,10 @@ class Ext_GT_3_RoomView final : public RoomView {};
 
 /// Lowers the music while reels turn, and silences it for as long as wins are heard. It comes back slowly.
 class Ext_GT_3_RoomMediator final : public RoomMediator {
+public:
     static constexpr double full = 0.45, quiet = 0.2, winVolume = 0.8;
 
-public:
     void onRegister() override {
-        music->maxVolume = full; // before the room begins to play
         RoomMediator::onRegister();
         listen(SlotMachineEvent::START_SPIN, &Ext_GT_3_RoomMediator::onSpin);
         listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &Ext_GT_3_RoomMediator::onReelsStand);
@@ -98,7 +95,7 @@ private:
             SoundOptions{.key = event.channel, .volume = winVolume, .finished = Callback<>(this, finished)});
     }
 
-    void chooseLoop() { _loop = _gameState->isBonusGameRunning ? "bonus_bg_loop" : RoomMusic::CHANNEL; }
+    void chooseLoop() { _loop = _gameState->isBonusGameRunning ? "bonus_bg_loop" : AmbientLoop::CHANNEL; }
     void change(EventType type, double volume = 1) {
         dispatch<SoundChangeEvent>(type, std::string(_loop), true, volume);
     }
@@ -106,7 +103,7 @@ private:
         dispatch<SoundChangeEvent>(SoundChangeEvent::SMOOTH_CHANGE_VOLUME, std::string(_loop), true, volume, seconds);
     }
 
-    std::string_view _loop = RoomMusic::CHANNEL; ///< what is lowered and silenced
+    std::string_view _loop = AmbientLoop::CHANNEL; ///< what is lowered and silenced
     int _spin = 0, _winSounds = 0;
     bool _isSpinning = false;
     Inject<GameState> _gameState;
@@ -118,6 +115,7 @@ void installMapPicks(SlotRoomExtendedVersions& machines, BonusGames& games) {
     machines.add("ext_gt_3", MachineExtension()
                                  .roomModel<Ext_GT_3_RoomModel>()
                                  .roomView<Ext_GT_3_RoomView>()
+                                 .music({.volume = Ext_GT_3_RoomMediator::full})
                                  .mediator<Ext_GT_3_RoomView, Ext_GT_3_RoomMediator>());
     installMapGames(games);
 }

@@ -8,24 +8,7 @@
 
 namespace zumo {
 
-namespace {
 namespace Keys = SlotViewConfigRoomKeys;
-
-class Ext_Room_BSD_10_RoomView final : public RoomView {};
-
-class Ext_Room_BSD_10_RoomMediator final : public RoomMediator {
-    void onRegister() override {
-        music->maxVolume = 0.72; // before the room begins to play
-        RoomMediator::onRegister();
-    }
-};
-} // namespace
-
-Ext_Room_BSD_10_RoomModel::Ext_Room_BSD_10_RoomModel() {
-    isHighRoller = true;
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
-}
 
 std::string_view Ext_Room_BSD_10_RoomModel::tileParam(int machineId) const {
     return machineId == bonusMachine3x3Id ? "bns_machine_bg_tile" : RoomModel::tileParam(machineId);
@@ -79,8 +62,7 @@ void Ext_Room_BSD_10_BonusMachine3x3View::playWinLine(const WinLineVO& win) {
 void installNineReels(SlotRoomExtendedVersions& machines, BonusGames& games) {
     machines.add("ext_bsd_10", MachineExtension()
                                    .roomModel<Ext_Room_BSD_10_RoomModel>()
-                                   .roomView<Ext_Room_BSD_10_RoomView>()
-                                   .mediator<Ext_Room_BSD_10_RoomView, Ext_Room_BSD_10_RoomMediator>()
+                                   .music({.volume = 0.72})
                                    .mediator<Ext_Room_BSD_10_BonusMachine3x3View, SlotMachineMediator>());
     games.add<Bonus3x3View, Bonus3x3Mediator>(".bsd.Bonus3x3View");
     games.addFiller(".bsd.Bonus3x3IntroPopupFormater", {{{"numberFreeSpins", "free_spins"}}});

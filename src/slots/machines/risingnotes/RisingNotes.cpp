@@ -2,7 +2,6 @@
 
 #include "runtime/core/Json.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/machines/QuietingRoom.h"
 #include "slots/room/MachineMediators.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
@@ -34,10 +33,6 @@ class Ext_RW_19_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnima
 
 class Ext_RW_19_RoomModel final : public RoomModel {
 public:
-    Ext_RW_19_RoomModel() {
-        isPlayAmbientSound = true;
-        playReelSpinSound = false;
-    }
     void init() override {
         RoomModel::init();
         paysBtnClickSoundID = room->sound("btn_click");
@@ -117,21 +112,13 @@ private:
     std::int64_t _reelsToSing = 0, _stopped = 0;
     bool _singing = false;
 };
-
-class Ext_RW_19_RoomView final : public RoomView {};
-
-class Ext_RW_19_RoomMediator final : public QuietingRoomMediator {
-public:
-    Ext_RW_19_RoomMediator() : QuietingRoomMediator({.full = 0.5, .quiet = 0.25, .idleSeconds = 10}) {}
-};
 } // namespace
 
 void installRisingNotes(SlotRoomExtendedVersions& machines) {
     machines.add("ext_rw_19", MachineExtension()
                                   .roomModel<Ext_RW_19_RoomModel>()
-                                  .roomView<Ext_RW_19_RoomView>()
+                                  .music({.volume = 0.5, .quiet = 0.25, .idleSeconds = 10})
                                   .machineModel<Ext_RW_19_SlotMachineModel>()
-                                  .mediator<Ext_RW_19_RoomView, Ext_RW_19_RoomMediator>()
                                   .mediator<Ext_RW_19_SlotMachineView, Ext_RW_19_SlotMachineMediator>());
 }
 

@@ -115,6 +115,7 @@ void Ext_WOF_26_PierMediator::onRegister() {
 void installBigWheel(SlotRoomExtendedVersions& machines) {
     machines.add("ext_wof_26", sceneryMachine()
                                    .roomModel<Ext_WOF_26_RoomModel>()
+                                   .music({.volume = 0.72, .quiet = 0.2, .idleSeconds = 20, .reelsAreHeard = true})
                                    .machineModel<Ext_WOF_26_MachineModel>()
                                    .mediator<Ext_WOF_26_SlotMachineView, Ext_WOF_26_SlotMachineMediator>()
                                    .mediator<Ext_WOF_26_Pier, Ext_WOF_26_PierMediator>());

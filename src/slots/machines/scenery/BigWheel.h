@@ -5,9 +5,8 @@
 
 namespace zumo {
 
-class Ext_WOF_26_RoomModel final : public Ext_Room_WH_20_RoomModel {
+class Ext_WOF_26_RoomModel final : public RoomModel {
 public:
-    Ext_WOF_26_RoomModel() { playReelSpinSound = true; }
     std::vector<Ref<Sprite>> createComponents() const override;
 };
 

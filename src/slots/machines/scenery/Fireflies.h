@@ -1,10 +1,11 @@
 #pragma once
 
 #include "slots/machines/scenery/Scenery.h"
+#include "slots/room/RoomView.h"
 
 namespace zumo {
 
-class Ext_FF_23_RoomModel final : public Ext_Room_WH_20_RoomModel {
+class Ext_FF_23_RoomModel final : public RoomModel {
 public:
     Ext_FF_23_RoomModel() { isHighRoller = true; }
     std::vector<Ref<Sprite>> createComponents() const override;

@@ -15,7 +15,7 @@ public:
     using GameEvent::GameEvent;
 };
 
-class Ext_WH_20_RoomModel final : public Ext_Room_WH_20_RoomModel {
+class Ext_WH_20_RoomModel final : public RoomModel {
 public:
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;

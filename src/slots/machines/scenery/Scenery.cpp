@@ -16,10 +16,8 @@ MachineSpinVO Ext_Room_WH_20_MachineModel::getSpinVO() const {
 }
 
 MachineExtension sceneryMachine() {
-    return MachineExtension()
-        .machineModel<Ext_Room_WH_20_MachineModel>()
-        .roomView<Ext_WH_20_RoomView>()
-        .mediator<Ext_WH_20_RoomView, Ext_WH_20_RoomMediator>();
+    return MachineExtension().machineModel<Ext_Room_WH_20_MachineModel>().music(
+        {.volume = 0.72, .quiet = 0.2, .idleSeconds = 20});
 }
 
 void installScenery(SlotRoomExtendedVersions& machines, BonusGames& games) {

@@ -17,11 +17,6 @@ namespace zumo {
 
 namespace Room = SlotViewConfigRoomKeys;
 
-Ext_Room_RT_12_RoomModel::Ext_Room_RT_12_RoomModel() {
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
-}
-
 const Class& Ext_Room_RT_12_RoomModel::getMainMachineModelClass() const {
     return classOf<Ext_Room_RT_12_MachineModel>();
 }

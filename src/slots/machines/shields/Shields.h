@@ -11,8 +11,6 @@ namespace zumo {
 /// it; a full column wins the bonus game that is played for that.
 class Ext_Room_RT_12_RoomModel final : public RoomModel {
 public:
-    Ext_Room_RT_12_RoomModel();
-
     const Class& getMainMachineModelClass() const override;
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;

@@ -103,10 +103,6 @@ class Ext_CCC_4_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnima
 
 class Ext_CCC_4_RoomModel final : public RoomModel {
 public:
-    Ext_CCC_4_RoomModel() {
-        isPlayAmbientSound = true;
-        playReelSpinSound = false;
-    }
     std::vector<Ref<Sprite>> createComponents() const override {
         auto components = RoomModel::createComponents();
         components.push_back(make<Ext_CCC_4_ScatterAnimation>());

@@ -1,24 +1,9 @@
 #include "slots/machines/tapping/QuickPay.h"
 
 #include "slots/core/Formats.h"
-#include "slots/machines/QuietingRoom.h"
 #include "slots/machines/tapping/Layout.h"
 
 namespace zumo {
-
-namespace {
-class Ext_COC_1_RoomView final : public RoomView {};
-
-class Ext_COC_1_RoomMediator final : public QuietingRoomMediator {
-public:
-    Ext_COC_1_RoomMediator() : QuietingRoomMediator({.full = 0.56, .quiet = 0.2, .idleSeconds = 20}) {}
-};
-} // namespace
-
-Ext_Room_COC_1_RoomModel::Ext_Room_COC_1_RoomModel() {
-    isPlayAmbientSound = true;
-    playReelSpinSound = false;
-}
 
 ActionList Ext_Room_COC_1_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
     return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_Room_COC_1_ActionTriggerBonus>();
@@ -118,9 +103,8 @@ void BonusGameCOCQuickPayMediator::closeQuickPay() {
 void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games) {
     machines.add("ext_coc_1", MachineExtension()
                                   .roomModel<Ext_Room_COC_1_RoomModel>()
-                                  .roomView<Ext_COC_1_RoomView>()
+                                  .music({.volume = 0.56, .quiet = 0.2, .idleSeconds = 20})
                                   .machineModel<Ext_Room_COC_1_MachineModel>()
-                                  .mediator<Ext_COC_1_RoomView, Ext_COC_1_RoomMediator>()
                                   .mediator<Ext_COC_1_SlotMachineView, Ext_COC_1_SlotMachineMediator>());
     games.add<BonusGameCOCQuickPay, BonusGameCOCQuickPayMediator>(".coc.BonusGameCOCQuickPay", {"4"});
 }

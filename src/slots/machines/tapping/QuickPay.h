@@ -11,7 +11,6 @@ namespace zumo {
 /// what they might have been.
 class Ext_Room_COC_1_RoomModel final : public RoomModel {
 public:
-    Ext_Room_COC_1_RoomModel();
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 };
 

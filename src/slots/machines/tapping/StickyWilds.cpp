@@ -3,7 +3,6 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/machines/QuietingRoom.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
@@ -18,13 +17,6 @@ struct Reveal {
 const Reveal reveals[] = {{"26", "TST_sym_bonus_SG"},       {"27", "TST_sym_bonus_MM"},
                           {"28", "TST_sym_bonus_WW", true}, {"35", "TST_sym_bonus_MM"},
                           {"36", "TST_sym_bonus_WW", true}, {"37", "TST_sym_bonus_SG"}};
-
-class Ext_TST_16_RoomView final : public RoomView {};
-
-class Ext_TST_16_RoomMediator final : public QuietingRoomMediator {
-public:
-    Ext_TST_16_RoomMediator() : QuietingRoomMediator({.full = 1, .quiet = 0.24, .idleSeconds = 10}) {}
-};
 } // namespace
 
 ActionList Ext_TST_16_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
@@ -46,13 +38,7 @@ MachineSpinVO Ext_TST_16_SlotMachineModel::getSpinVO() const {
     return spin;
 }
 
-void Ext_TST_16_SlotMachineModel::arrangeReel(ReelVO& reel) const {
-    SlotMainMachineModel::arrangeReel(reel);
-    reel.viewClass = &classOf<Ext_TST_16_ReelView>();
-}
-
-void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, const SymbolVO& wild,
-                                             const Ref<Texture>& glow) {
+void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, const Ref<Texture>& glow) {
     if (_stickyContainer) _stickyContainer->cleanUp();
     _stickyContainer = add<Sprite>();
     _stickyContainer->setTouchable(false);
@@ -61,7 +47,7 @@ void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, con
     for (auto& cell : cells) {
         auto [index, row] = cell;
         auto& reel = *vo().reels[static_cast<std::size_t>(index)];
-        dynamic_cast<Ext_TST_16_ReelView&>(*reels()[static_cast<std::size_t>(index)]).replace(row, wild);
+        reels()[static_cast<std::size_t>(index)]->refresh(row);
 
         auto middle = vo().centerOf(index, row);
         auto place = [&](Sprite& layer, const Ref<Texture>& texture) {
@@ -74,7 +60,7 @@ void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, con
         // The reel turns behind its tile.
         if (auto tile = static_cast<std::size_t>(row); tile < reel.tiles.size())
             place(*_stickyContainer, reel.tiles[tile]);
-        place(*_stickyContainer, wild.shown().image);
+        place(*_stickyContainer, reel.shownIn(row).shown().image);
         if (auto light = place(*_stickyContainer, glow))
             animate(clock(), _stickyContainer.get(), light, 0.5, ease::quadInOut)
                 .alpha(0.35)
@@ -165,10 +151,10 @@ void Ext_TST_16_MachineMediator::showStickyWilds(const Value& display) {
         for (int row = 0; row < reel->rows; ++row) {
             if (text(_display[reel->id][row]) != wild->id) continue;
             cells.emplace_back(reel->id, row);
-            reel->strip[reel->stopPosition + row]->winsAs = wild;
+            reel->put(row, wild);
         }
     auto glow = room->pictures("sticky_wild_glow");
-    machine().showStickyWilds(cells, *make<SymbolVO>(wild), glow.empty() ? nullptr : glow[0]);
+    machine().showStickyWilds(cells, glow.empty() ? nullptr : glow[0]);
 }
 
 void Ext_TST_16_ActionTriggerBonus::playBonusSymbolAnimation() {
@@ -192,9 +178,8 @@ void installStickyWilds(SlotRoomExtendedVersions& machines) {
     for (auto* key : {"ext_tst_16", "ext_mob"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_TST_16_RoomModel>()
-                              .roomView<Ext_TST_16_RoomView>()
+                              .music({.quiet = 0.24, .idleSeconds = 10, .reelsAreHeard = true})
                               .machineModel<Ext_TST_16_SlotMachineModel>()
-                              .mediator<Ext_TST_16_RoomView, Ext_TST_16_RoomMediator>()
                               .mediator<Ext_TST_16_MachineView, Ext_TST_16_MachineMediator>());
 }
 

@@ -10,8 +10,6 @@ namespace zumo {
 /// spins in which wild symbols stay where they are.
 class Ext_TST_16_RoomModel final : public RoomModel {
 public:
-    Ext_TST_16_RoomModel() { isPlayAmbientSound = true; }
-
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 };
@@ -20,15 +18,6 @@ class Ext_TST_16_SlotMachineModel final : public SlotMainMachineModel {
 public:
     const Class* viewClass() const override;
     MachineSpinVO getSpinVO() const override;
-
-protected:
-    void arrangeReel(ReelVO& reel) const override;
-};
-
-class Ext_TST_16_ReelView final : public ReelView {
-public:
-    /// Shows another symbol in a row until the reel moves.
-    void replace(int row, const SymbolVO& symbol) { symbolIn(row).show(symbol); }
 };
 
 /// Wild symbols that stay lie on the reels as long as these stand, and above them while they turn.
@@ -36,7 +25,7 @@ class Ext_TST_16_MachineView final : public TappingMachineView {
 public:
     /// A reel and a row of it.
     using Cell = std::pair<int, int>;
-    void showStickyWilds(const std::vector<Cell>& cells, const SymbolVO& wild, const Ref<Texture>& glow);
+    void showStickyWilds(const std::vector<Cell>& cells, const Ref<Texture>& glow);
 
     void startSpin(const MachineSpinVO& spin) override;
 

@@ -51,8 +51,7 @@ void installWorkbench(SlotRoomExtendedVersions& machines) {
     machines.add("ext_test_3x3",
                  MachineExtension()
                      .machineModel<Ext_Room_Test3x3_MainMachineModel>()
-                     .roomView<Ext_WH_20_RoomView>()
-                     .mediator<Ext_WH_20_RoomView, Ext_WH_20_RoomMediator>()
+                     .music({.sound = "", .reelsAreHeard = true})
                      .mediator<Ext_Room_Test3x3_SlotMachineView, Ext_Room_Test3x3_SlotMachineMediator>());
 }
 
