@@ -8,6 +8,7 @@ namespace zumo {
 BonusFreeSpinConsole::BonusFreeSpinConsole(FreeSpinsVO spins)
     : Console({.backgrounds = {"bonus_spin_bg"},
                .backgroundPlaces = SlotViewConfigRoomKeys::BONUS_SPIN_MEDIATOR_BG,
+               .buttons = {},
                .texts = {{aside},
                          {totalBonusWin},
                          {pendingFreeSpinCount},

@@ -12,13 +12,19 @@ void MachineSide::postConstruct() {
     listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &MachineSide::clear);
 }
 
+void MachineSide::open(const Class* view) {
+    if (!view) return;
+    _view = cast<VistrelSprite>(view->create());
+    _viewPort->hudContainer->addChildAt(_view, 0);
+}
+
 void MachineSide::addBar(Ref<VistrelSprite> bar, Names makesWayFor) {
     auto places = SlotViewConfig::row(SlotViewConfigRoomKeys::SPECIAL_EVENT_UI_VALUES);
     if (_bars.size() == places.size()) throw std::logic_error("no place is left beside the machine");
     bar->setY(places[_bars.size()]);
     _bars.push_back({bar, std::move(makesWayFor)});
     bar->setVisible(!isHidden(_bars.back()));
-    _viewPort->hudContainer->addChildAt(bar, 0);
+    _viewPort->hudContainer->addChildAt(bar, _view ? 1 : 0);
 }
 
 bool MachineSide::isHidden(const Bar& bar) const {
@@ -43,6 +49,7 @@ void MachineSide::showBars(std::string_view holder) {
 
 void MachineSide::clear() {
     _holders.clear();
+    if (auto view = std::exchange(_view, nullptr)) view->cleanUp();
     for (auto& bar : std::exchange(_bars, {})) bar.view->cleanUp();
 }
 

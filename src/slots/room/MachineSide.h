@@ -19,6 +19,8 @@ public:
 
     void postConstruct() override;
 
+    /// Puts there what the room's manner brings, if anything. Bars lie above it.
+    void open(const Class* view);
     /// Puts a seasonal bar into the highest place that is free. There are two.
     void addBar(Ref<VistrelSprite> bar, Names makesWayFor = {std::string(BONUS_GAME)});
 
@@ -33,6 +35,7 @@ private:
     bool isHidden(const Bar& bar) const;
     void clear();
 
+    Ref<VistrelSprite> _view;
     std::vector<Bar> _bars; ///< from the top
     Names _holders;
     Inject<ViewPort> _viewPort;
