@@ -220,9 +220,8 @@ TEST_F(PlayTest, TheBackKeyAndTheOperatorsLeadHome) {
 TEST_F(PlayTest, BarsBesideAMachineShowWhenNobodyNeedsTheirSpace) {
     enter("101");
     auto side = get<MachineSide>();
-    auto& screen = *get<ViewPort>()->hudContainer;
-    const auto before = screen.children().size();
     side->open(&classOf<VistrelSprite>());
+    auto brought = get<ViewPort>()->hudContainer->children().front();
     auto hearts = make<VistrelSprite>(), clovers = make<VistrelSprite>();
     side->addBar(hearts, {"bonus game", "race"});
     side->hideBars("race");
@@ -234,7 +233,7 @@ TEST_F(PlayTest, BarsBesideAMachineShowWhenNobodyNeedsTheirSpace) {
     EXPECT_TRUE(!hearts->visible() && !clovers->visible()) << "the bonus game still runs";
     side->hideBars("race");
     leave();
-    EXPECT_EQ(screen.children().size(), before) << "all has gone with the room";
+    EXPECT_TRUE(!brought->parent() && !hearts->parent()) << "all has gone with the room";
     side->addBar(hearts, {"bonus game", "race"});
     EXPECT_TRUE(hearts->visible()) << "whoever hid it has gone with the room";
 }
