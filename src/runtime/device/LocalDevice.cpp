@@ -90,6 +90,7 @@ const std::map<std::string_view, LocalDevice::Function> LocalDevice::functions =
     {"postFeedWithoutDialog",
      {[](auto& device, auto& caller, auto&) { return device.answerRequest(caller), Value(); }}},
     {"pixelConversionUpdate", {[](auto&, auto&, auto&) { return Value(); }, 0}},
+    {"publishInstall", {[](auto&, auto&, auto&) { return Value(); }}},
     {"setClientToken", {[](auto&, auto&, auto&) { return Value(); }, 0}},
 
     {"isAvailable", {[](auto& device, auto& caller, auto&) {

@@ -1,5 +1,6 @@
 #include "runtime/device/MobileDevice.h"
 
+#include "runtime/core/Log.h"
 #include "runtime/net/HttpClient.h"
 
 namespace zumo {
@@ -74,7 +75,7 @@ void MobileDevice::AR_appEnteredForeground(const std::string& storeId, const std
 }
 
 void MobileDevice::openUrl(const std::string& url) {
-    if (!isWebAddress(url)) throw NativeError(fmt::format("not a web page: \"{}\"", url));
+    if (!isWebAddress(url)) return log::error("MobileDevice", "not a web page: \"{}\"", url);
     call("openUrl", {url});
 }
 

@@ -82,8 +82,7 @@ void ApplicationLife::onLeaveAnswered(const std::string& button) {
 }
 
 void ApplicationLife::onRedirectToStore() {
-    log::guarded("ApplicationLife",
-                 [this] { MobileDevice::sharedInstance()->openUrl(_parameters->text("itunes_app_url")); });
+    MobileDevice::sharedInstance()->openUrl(_parameters->text("itunes_app_url"));
     dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
 }
 

@@ -19,7 +19,6 @@ void LobbyRoomClickCommand::execute() {
     auto& entry = settings->getRoom(id);
     if (!present(entry)) return onFailure();
     listen(RoomScreenEvent::LOBBY_CLICK, &LobbyRoomClickCommand::backToLobby);
-    dispatch<PopupEvent>(PopupEvent::UN_BLOCK_POPUPS);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
     state->isInLobby = false;
     state->isInRoomLoadingScreen = true;
@@ -123,7 +122,6 @@ void ShowLobbyCommand::execute() {
     comesBack = !std::exchange(state->isInLobby, true);
     state->isInRoomLoadingScreen = false;
     state->isAutoSpin = false;
-    dispatch<PopupEvent>(PopupEvent::UN_BLOCK_POPUPS);
     gameUI->createLobbyLoadingScreen();
     gameUI->removeRoomLoadingScreen();
     gameUI->cleanDisplay();

@@ -78,6 +78,17 @@ void StartGameCommand::onParameters(const Value& answer) {
     dispatch<ApplicationEvent>(ApplicationEvent::INIT_ANALYTICS_AND_ADS);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_BEGIN);
     login->start();
+    log::guarded("StartGameCommand", [this] { reportInstallation(); });
+}
+
+/// To the social network, which wants to know whom its advertisements have brought.
+void StartGameCommand::reportInstallation() {
+    auto network = FBConnect::getFBConnect();
+    auto isWanted = [this](const char* flag) { return state->isAppNewInstall || parameters->isOn(flag); };
+    if (isWanted("enable_fb_pixel_tracking"))
+        network->pixelConversionUpdate(parameters->text("fb_pixel_client_token"),
+                                       parameters->text("fb_app_install_pixel"), "0.0");
+    if (isWanted("enable_fb_publish_install_tracking")) network->publishInstall(parameters->text("fb_appId"));
 }
 
 bool StartGameCommand::passesGates() {

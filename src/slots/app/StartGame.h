@@ -41,6 +41,7 @@ class StartGameCommand final : public SlotsCommand {
     void onParameters(const Value& parameters);
     void onNoServer();
     bool passesGates();
+    void reportInstallation();
 
     Ref<StartupParamsLoader> loader = injector().make<StartupParamsLoader>();
     Inject<GameState> state;

@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/display/Texture.h"
 #include "runtime/vector/Art.h"
+#include "spriter/Rig.h"
 
 namespace zumo {
 
@@ -67,6 +68,13 @@ const Kind* find(std::string_view type) {
 std::span<const std::string_view> assetEndings(std::string_view type) {
     auto* kind = find(type);
     return kind ? kind->endings : std::span<const std::string_view>();
+}
+
+std::string restoredRig(std::string file, std::string_view name) {
+    if (file.find("\"scon_version\"") == file.npos) return file;
+    auto document = parseJson(file, name);
+    spriter::restoreScmlTimelines(document);
+    return toJson(document);
 }
 
 DecodedAsset decodeAsset(std::string_view type, const Files& files, std::string_view name) {

@@ -19,6 +19,10 @@ struct DecodedAsset {
 /// What to add to an asset's address to get its files: a sprite sheet has two. Empty when nobody knows the type.
 std::span<const std::string_view> assetEndings(std::string_view type);
 
+/// A rig that came compacted, written out, so that the copy that is kept need not be restored at every start. Any other
+/// file stays as it is.
+std::string restoredRig(std::string file, std::string_view name);
+
 /// Throws when the files, in the order of their endings, are broken. Needs nothing of the loop's thread.
 DecodedAsset decodeAsset(std::string_view type, const std::vector<std::string>& files, std::string_view name);
 

@@ -115,8 +115,9 @@ void SlotsAssetLoader::received(const Ref<Load>& load) {
     };
     auto keep = [folder = _folders->cache, name = copyName(*load->asset), endings = load->endings(),
                  type = load->asset->type, files = std::move(load->files), justLoad = load->justLoad,
-                 stored = load->asset->cache] {
+                 stored = load->asset->cache]() mutable {
         Received received;
+        if (type == AssetVO::TYPE_SCML || type == AssetVO::TYPE_JSON) files[0] = restoredRig(std::move(files[0]), name);
         if (!justLoad) received.decoded = decodeAsset(type, files, name);
         received.written = stored;
         for (std::size_t i = 0; received.written && i < files.size(); ++i)

@@ -8,6 +8,23 @@
 
 namespace zumo {
 
+namespace {
+/// Their popups show what most do.
+constexpr const char* usualFillers[] = {
+    ".gnomemercy.BonusGameGNMIntroPopupFormater",
+    ".gotham.midtownMoney.BonusGameMidtownMoneyIntroPopupFormatter",
+    ".gotham.midtownMoney.BonusGameMidtownMoneySummaryPopupFormatter",
+    ".midnightexpresso.artiste.BonusGameArtisteSummaryPopupFormater",
+    ".midnightexpresso.bongos.BonusGameBongosSummaryPopupFormater",
+    ".midnightexpresso.poet.BonusGamePoetSummaryPopupFormater",
+    ".splashdance.BonusGameRedFishSummaryPopupFormater",
+    ".splashdance.yellow.BonusGameYellowFishSummaryPopupFormater",
+    ".wof.BonusGameWOFWheelSpinIntroPopupFormater",
+    ".wof.BonusGameWOFWheelSpinMatchSummaryPopupFormater",
+    ".wom.BonusGameWOMSummaryPopupFormater",
+};
+} // namespace
+
 void installBonus(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<BonusGames>();
@@ -20,8 +37,11 @@ void installBonus(Context& context) {
     mediators.map<PopupBonusGameSummary, PopupBonusGameSummaryMediator>();
     mediators.map<BonusFreeSpinConsole, ConsoleMediator>();
 
-    installFreeSpinGames(*injector.get<BonusGames>());
-    installPickGames(*injector.get<BonusGames>());
+    auto games = injector.get<BonusGames>();
+    const BonusFiller usual = games->filler("");
+    for (auto* name : usualFillers) games->addFiller(name, usual);
+    installFreeSpinGames(*games);
+    installPickGames(*games);
 }
 
 } // namespace zumo

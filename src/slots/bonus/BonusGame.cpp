@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/PopupGate.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
@@ -45,6 +46,7 @@ void BonusGame::init(Ref<BonusGameDataVO> vo) {
 
 void BonusGameMediator::onRegister() {
     _gameState->isBonusGameRunning = true;
+    dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, "bonus game");
     guard([this] {
         if (!initData().isRecord()) throw std::runtime_error("the server keeps no record of it");
         init();
@@ -200,6 +202,7 @@ void BonusGameMediator::closeGame(const Value& replay) {
     unregisterFromTimer();
     log::guarded(className(*this), [this] { tidyUp(); });
     _gameState->isBonusGameRunning = false;
+    dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, "bonus game");
     // The view goes first: whoever hears of the end may begin the next game.
     view().cleanUp();
     dispatch<BonusGameCloseEvent>(BonusGameCloseEvent::CLOSE, _endAnswer, replay);

@@ -165,9 +165,10 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Sale button");
     }
     if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin) askForBonusValue();
-    // A moment for the sound, and for the button to come up again.
-    if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED && !state->isInLobby)
-        clock->after(0.5, this, &HUDMediator::leaveRoom);
+    if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED || state->isInLobby) return;
+    // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown.
+    dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
+    clock->after(0.5, this, &HUDMediator::leaveRoom);
 }
 
 void HUDMediator::onFlyCoins(FlyCoinsEvent& event) {
@@ -206,8 +207,7 @@ void HUDMediator::onNoBonusValue(const Value&) {
 }
 
 void HUDMediator::leaveRoom() {
-    // Who has pressed spin in that moment plays on.
-    if (!view().backToLobbyEnabled()) return;
+    if (state->isInLobby) return; // he has pressed it twice
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Back to lobby");
     dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }

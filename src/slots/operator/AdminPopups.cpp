@@ -35,6 +35,8 @@ std::string upperCase(std::string text) {
 void AdminPopups::postConstruct() {
     listen(AdminPopupEvent::LOAD_ADMIN_POPUP, &AdminPopups::onLoad);
     listen(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, &AdminPopups::onCheck);
+    listen(ActionGetSpinData::SPIN_RESPONSE, &AdminPopups::onSpinAnswered);
+    listen(BonusGameCloseEvent::CLOSE, &AdminPopups::onBonusGameEnd);
 }
 
 void AdminPopups::onLoad(AdminPopupEvent& event) {
@@ -94,6 +96,26 @@ void AdminPopups::keep(Records records) {
 }
 
 void AdminPopups::onCheck(CheckAdminPopupEvent& event) {
+    _spinEnd->whenOver({this, [this, moment = Ref(&event)] { check(*moment); }});
+}
+
+void AdminPopups::onSpinAnswered(SpinAnsweredEvent& event) {
+    if (_state->allChallengesCompleted) return;
+    auto& popups = event.data()["popup"];
+    _state->allChallengesCompleted = popups.isList();
+    showNews(popups);
+}
+
+void AdminPopups::onBonusGameEnd(BonusGameCloseEvent& event) {
+    if (event.answer) showNews((*event.answer)["popup"]);
+}
+
+void AdminPopups::showNews(const Value& popups) {
+    if (popups.size() > 0) insertAdminpopup(popups);
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "IMMEDIATE", true);
+}
+
+void AdminPopups::check(const CheckAdminPopupEvent& event) {
     if (!_state->canShowAdminPopup || _environment->runMode == "emulator") return;
     auto belongs = [&](const Value& record) {
         if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
@@ -110,8 +132,8 @@ void AdminPopups::onCheck(CheckAdminPopupEvent& event) {
         auto service = std::ranges::find(services, text(action["type"]), [](auto& row) { return row.first; });
         if (service != std::end(services))
             dispatch<GameEvent>(service->second, action["value"]);
-        else if (isAllowed(record))
-            show(record, isFirst && event.showImmediate);
+        else if (isAllowed(record) && !_open.contains(text(record["popup_id"])))
+            show(record, isFirst && event.showImmediate && _open.empty());
         isFirst = false;
     }
     if (!matching.empty()) showLobbyButtons();
@@ -138,8 +160,10 @@ bool AdminPopups::isAllowed(const Value& record) const {
 }
 
 void AdminPopups::show(const Value& record, bool immediately) {
-    dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE, make<PopupSalesAndMessagesParamVO>(record),
-                                                  immediately);
+    auto param = make<PopupSalesAndMessagesParamVO>(record);
+    auto open = _open.insert(text(record["popup_id"]));
+    param->closed = {this, [this, open](const std::string&) { _open.erase(open); }};
+    dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE, param, immediately);
 }
 
 void AdminPopups::showFromPopup(const Value& id) {

@@ -5,6 +5,9 @@
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/BonusEvents.h"
+#include "slots/room/SpinEnd.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
@@ -41,7 +44,14 @@ private:
     void onAnswer(const std::string& from, const Value& answer);
     /// `isNew`: it has just come; otherwise the old one stays.
     void onList(const std::string& from, bool isNew);
+    /// The moments of a spin wait for its end: nobody reads over reels that turn, and what they ask of the player's
+    /// coins is asked of those that he has then.
     void onCheck(CheckAdminPopupEvent& event);
+    /// Popups also come with the answers to spins, until the first ones have, and again after each special event.
+    void onSpinAnswered(SpinAnsweredEvent& event);
+    void onBonusGameEnd(BonusGameCloseEvent& event);
+    void showNews(const Value& popups);
+    void check(const CheckAdminPopupEvent& event);
     bool isAllowed(const Value& record) const;
     void show(const Value& record, bool immediately);
 
@@ -51,6 +61,8 @@ private:
     void remove(const Value& id, bool force);
     void showLobbyButtons(const Value& removed = {});
 
+    std::multiset<std::string> _open; ///< popups that are shown, or wait for their turn
+    Inject<SpinEnd> _spinEnd;
     Inject<SlotsPlayer> _player;
     Inject<GameState> _state;
     Inject<StartupParams> _parameters;

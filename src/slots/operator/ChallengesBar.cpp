@@ -209,20 +209,12 @@ void ChristmasEvent2014Mediator::onCompleted(SpecialEventsEvent& event) {
     if (_back) _back->cancel();
     view().setCECompleted(_completed["challenge_id"]);
     view().updateChristmasEventMessageBoxText(text(_completed["display_message"]));
-    // Whatever else wants to let him go: he shall see what he has won.
-    allowLeaving(false);
-    _block = clock->every(0.1, this, [this] { allowLeaving(false); });
+    wayOut->close("challenge"); // he shall see what he has won
     view().show(ChristmasEvent2014View::messageBox, [this] { flyCoins(); });
 }
 
-void ChristmasEvent2014Mediator::allowLeaving(bool allowed) {
-    dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, allowed);
-    state->canExitGame = allowed;
-}
-
 void ChristmasEvent2014Mediator::flyCoins() {
-    if (auto block = std::exchange(_block, nullptr)) block->cancel();
-    allowLeaving(true);
+    wayOut->open("challenge");
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "coin_loop", SoundOptions{.key = "coinTally"});
     auto bar = SlotViewConfig::point(SlotViewConfigGlobalKeys::HUD_CASH_BTN);
     auto unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;

@@ -7,6 +7,7 @@
 #include "slots/player/User.h"
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/room/MachineSide.h"
+#include "slots/room/WayOut.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/Animation.h"
@@ -66,17 +67,17 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     void onHearts(SpecialEventsEvent& event);
     void say(const std::string& text);
     void backToBoxes();
-    void allowLeaving(bool allowed);
 
     Value _completed;
     bool _isAllDone = false; ///< since he is here
     bool _canTap = true;     ///< as the buttons of the top bar
-    Ref<Timer> _back, _block;
+    Ref<Timer> _back;
     Inject<Clock> clock;
     Inject<GameState> state;
     Inject<SlotsPlayer> player;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
+    Inject<WayOut> wayOut;
 };
 
 /// Puts the bar beside a machine that has challenges.

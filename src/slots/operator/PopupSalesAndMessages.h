@@ -22,7 +22,7 @@ class PopupScreen;
 /// A popup of the operator's. All of them are this one: they differ in what the server says.
 class PopupSalesAndMessages final : public PopupOf<PopupSalesAndMessagesParamVO> {
 public:
-    using PopupOf::PopupOf;
+    explicit PopupSalesAndMessages(Ref<PopupParamVO> param = {}) : PopupOf(std::move(param)) { isBlockable = true; }
     void interrupt() override;
 
     std::function<bool()> goBack; ///< for the back key; when it is false, that closes the popup

@@ -1,5 +1,6 @@
 #include "slots/popups/PopupManager.h"
 
+#include "slots/core/ScreenEvents.h"
 #include "slots/popups/PopupPlaques.h"
 
 namespace zumo {
@@ -10,6 +11,7 @@ void PopupManager::postConstruct() {
     listen(PopupCloseEvent::CLOSE_POPUP, &PopupManager::onClose);
     listen(PopupEvent::BLOCK_POPUPS, &PopupManager::onBlock);
     listen(PopupEvent::UN_BLOCK_POPUPS, &PopupManager::onUnblock);
+    for (auto screen : {GameUIEvent::SHOW_LOBBY, GameUIEvent::SHOW_ROOM}) listen(screen, &PopupManager::onNewScreen);
 }
 
 void PopupManager::init() { listen(GameLoopEvent::TIMER, &PopupManager::onTick); }
@@ -30,19 +32,31 @@ void PopupManager::onPlaque(PlaqueEvent& event) { add(make<PopupPlaquesView>(eve
 
 void PopupManager::add(Ref<SlotsPopup> popup, bool showImmediate) {
     popup->nativeDispatcher().addListener(PopupEvent::POPUP_CLOSE, this, &PopupManager::closed);
-    if (showImmediate)
+    if (showImmediate && mayShow(*popup))
         show(popup);
     else
         _queue.push_back(std::move(popup));
 }
 
+std::vector<Ref<SlotsPopup>>::iterator PopupManager::next() {
+    return std::ranges::find_if(_queue, [this](auto& popup) { return mayShow(*popup); });
+}
+
 void PopupManager::onTick() {
     if (!_active.empty()) return;
-    auto next = std::ranges::find_if(_queue, [this](auto& popup) { return _blocks == 0 || !popup->isBlockable; });
-    if (next == _queue.end()) return;
-    auto popup = *next;
-    _queue.erase(next);
-    show(popup);
+    if (auto first = next(); first != _queue.end()) {
+        auto popup = *first;
+        _queue.erase(first);
+        return show(popup);
+    }
+    for (auto& call : std::exchange(_waiting, {})) whenNoneIsOpen(call);
+}
+
+void PopupManager::whenNoneIsOpen(Callback<> call) {
+    if (_active.empty() && next() == _queue.end())
+        log::guarded(className(*this), [&] { call(); });
+    else
+        _waiting.push_back(std::move(call));
 }
 
 void PopupManager::show(const Ref<SlotsPopup>& popup) {

@@ -7,7 +7,6 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/Paytable.h"
-#include "slots/room/RoomActions.h"
 #include "slots/store/StoreEvents.h"
 
 namespace zumo {
@@ -142,7 +141,7 @@ void ConsoleSpin::start() {
 
 void ConsoleSpin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
     if (button == Console::spin) spin();
-    if (button == Console::autoSpin && view().activated()) unlock();
+    if (button == Console::autoSpin && view().activated()) _spinEnd->unlock();
     if (button == Console::spinStop)
         dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->machines().mainMachineId());
 }
@@ -152,15 +151,15 @@ void ConsoleSpin::spin() {
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "coinTally");
     if (vo.totalBet <= 0 || player->coins() < vo.totalBet) {
         view().setAutoSpin(false);
-        unlock();
+        _spinEnd->unlock();
         return showLowCoins();
     }
+    _spinEnd->lock(); // before his coins change: whoever waits for that waits for the win, too
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
     vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
     spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
-    view().activateListeners(false);
     // The stake is gone at once; the server's answer then tells the true balance.
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -vo.totalBet);
     dispatch<SpinEvent>(SpinEvent::CLICK, room->machines().mainMachineId(), spin);
@@ -189,10 +188,8 @@ void ConsoleSpin::onSpinOver(SpinEvent& event) {
     if (view().isAutoSpinActive())
         spin();
     else
-        unlock();
+        _spinEnd->unlock();
 }
-
-void ConsoleSpin::unlock() { flows->run<ActionEnableInteraction>(this); }
 
 void ConsoleSpin::onReelsStand(SlotMachineEvent& event) {
     if (isOwn(event.machineId)) view().showStopButton(false);

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "slots/actions/Flows.h"
+#include "runtime/core/Clock.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/room/Console.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEnd.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/room/WinCounter.h"
 
@@ -70,12 +71,11 @@ class ConsoleSpin final : public ConsolePart {
     void onSpinOver(SpinEvent& event);
     void onReelsStand(SlotMachineEvent& event);
     void onDisableAutoSpin() { view().setAutoSpin(false); }
-    void unlock();
     void showLowCoins();
 
     Inject<SlotsPlayer> player;
     Inject<GameState> gameState;
-    Inject<Flows> flows;
+    Inject<SpinEnd> _spinEnd;
 };
 
 /// Offers the last win for gambling.

@@ -9,6 +9,7 @@
 #include "slots/room/MachineSide.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
+#include "slots/room/SpinEnd.h"
 
 namespace zumo {
 
@@ -20,6 +21,8 @@ void installRoom(Context& context) {
     injector.mapValue<Clock>(clock, "room");
     injector.mapSingleton<SlotRoomExtendedVersions>();
     injector.mapSingleton<SlotRoom>();
+    injector.mapSingleton<WayOut>();
+    injector.mapSingleton<SpinEnd>();
     injector.mapSingleton<RoomMusic>();
     injector.mapSingleton<MachineSide>();
     injector.mapClass<WinCounter>();

@@ -18,7 +18,9 @@ void SocketMessages::postConstruct() {
     listen(UserModelEvent::PROFILE_UPDATED, &SocketMessages::onProfile);
     listen(ApplicationEvent::DEACTIVATED, &SocketMessages::onDeactivated);
     listen(ApplicationEvent::ACTIVATED, &SocketMessages::onActivated);
-    listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &SocketMessages::onRoomLoaded);
+    // Where the loading ends: none of them shall throw him out of a later machine.
+    listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &SocketMessages::onLoadingOver);
+    listen(GameUIEvent::SHOW_LOBBY, &SocketMessages::onLoadingOver);
     listeners().listen(_socket->client(), SocketEvent::EXTENSION_RESPONSE, &SocketMessages::onResponse);
     listeners().listen(_socket->client(), SocketEvent::ADMIN_MESSAGE, &SocketMessages::onAdministrator);
 }
@@ -71,10 +73,8 @@ void SocketMessages::onAdministrator(SocketEvent& event) {
         showAdministrator(message);
 }
 
-void SocketMessages::onRoomLoaded() {
-    if (_administrators.empty()) return;
-    showAdministrator(_administrators.front());
-    _administrators.pop_front();
+void SocketMessages::onLoadingOver() {
+    for (auto& message : std::exchange(_administrators, {})) showAdministrator(message);
 }
 
 void SocketMessages::showAdministrator(const Value& message) {

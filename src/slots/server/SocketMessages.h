@@ -5,8 +5,6 @@
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/server/SocketEvents.h"
 
-#include <deque>
-
 namespace zumo {
 
 /// What is said over the socket without being asked for: that the player is still there, that he won big; and from the
@@ -25,7 +23,7 @@ private:
     void onDeactivated() { _muted = true; }
     void onActivated();
     void onAdministrator(SocketEvent& message);
-    void onRoomLoaded();
+    void onLoadingOver();
     void showAdministrator(const Value& message);
     void follow(const std::string& action);
 
@@ -36,7 +34,7 @@ private:
     double _lastKeepAlive = 0;
     bool _muted = false;
     std::vector<std::pair<std::string, Value>> _held; ///< what must not be missed in the background
-    std::deque<Value> _administrators;                ///< until the room has loaded
+    std::vector<Value> _administrators;               ///< until the room has loaded
 };
 
 } // namespace zumo

@@ -9,6 +9,7 @@
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/spin/SpecialEventActions.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
@@ -46,11 +47,12 @@ void ActionCheckBonusResume::execute() {
         games.push_back(make<BonusTrigger>(record));
     if (games.empty()) return actionCompleted();
     auto steps = ActionList::of<ActionDisableInteraction>().add(play(room->model(), games));
-    steps.add(
-        ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble, ActionEnableInteraction>());
+    steps.add(ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble,
+                             ActionCheckChallengeEvent, ActionEnableInteraction>());
+    auto spin = make<SpinVO>(room->machines().mainMachineId(), room->model().roomSpinVO);
+    spin->answer = Value::record();
     run(
-        steps, [this](FlowEnd) { actionCompleted(); },
-        make<SpinVO>(room->machines().mainMachineId(), room->model().roomSpinVO));
+        steps, [this](FlowEnd) { actionCompleted(); }, spin);
 }
 
 void ActionBeforeBonusStart::execute() {
@@ -106,6 +108,7 @@ void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
     auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, won);
     spin().win.addBonus(answer);
+    if (auto& events = answer["special_data"]; present(events)) spin().answer.set("special_data", events);
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::BONUS_END,
         Value::record({{"bonus_game_id", bonus->bonusGameId},

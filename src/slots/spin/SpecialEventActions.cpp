@@ -16,10 +16,12 @@ void ActionCheckPuzzleEvent::execute() {
 
 void ActionCheckChallengeEvent::execute() {
     if (auto challenge = SpecialEvent::in(spin().answer["special_data"], SpecialEvent::CHALLENGE_EVENT_KEY)) {
-        // The spin's own balance does not hold them yet, that of the next spin does.
+        // The spin's own balance does not hold them yet, that of the next spin does. A bonus game that was resumed has
+        // no spin.
         auto& win = spin().win;
-        if (auto coins = whole(challenge->data["coins"]); coins > 0 && win.coins) {
-            dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *win.coins + coins);
+        if (auto coins = whole(challenge->data["coins"]); coins > 0) {
+            dispatch<CoinsEvent>(win.coins ? CoinsEvent::BALANCE : CoinsEvent::CREDIT, spin().call,
+                                 win.coins.value_or(0) + coins);
             spin().coinsUpdated = true;
         }
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED, challenge->data);

@@ -2,7 +2,6 @@
 
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 
@@ -62,7 +61,6 @@ void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
         else
             machine->undoSymbolsReplace();
     }
-    showOperatorsNews();
     answerArrived();
 }
 
@@ -79,17 +77,6 @@ void SpinActionQueueExecuteCommand::settleCoins() {
 void SpinActionQueueExecuteCommand::cleanUp() {
     if (_spin) settleCoins();
     event<SlotMachinSpinEvent>().ended(_end);
-}
-
-void SpinActionQueueExecuteCommand::showOperatorsNews() {
-    if (gameState->allChallengesCompleted) return;
-    if (auto& popups = _spin->answer["popup"]; popups.isList()) {
-        auto& waiting = player->adminPopupData;
-        if (!waiting.isList()) waiting = Value::list();
-        for (auto& popup : popups.items()) waiting.push(popup);
-        gameState->allChallengesCompleted = true;
-    }
-    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "IMMEDIATE", true);
 }
 
 } // namespace zumo

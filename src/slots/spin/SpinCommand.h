@@ -3,7 +3,6 @@
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
-#include "slots/core/SlotsPlayer.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinVO.h"
 
@@ -22,13 +21,9 @@ class SpinActionQueueExecuteCommand final : public RoomCommand {
     /// The server's word on the balance counts also when nobody waited for the win.
     void settleCoins();
     void cleanUp() override;
-    /// They come with the answers until the first ones have, and again after each special event.
-    void showOperatorsNews();
 
     Inject<SlotRoom> room;
-    Inject<GameState> gameState;
     Inject<Flows> flows;
-    Inject<SlotsPlayer> player;
     Ref<SpinVO> _spin;
     bool _aborted = false;
     FlowEnd _end = FlowEnd::failed;

@@ -3,6 +3,7 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
@@ -142,8 +143,17 @@ void ActionTriggerAutoSpin::execute() {
     auto* spin = dataIf<SpinVO>();
     bool showWin = spin && spin->settings->console->isAutoSpinActive && spin->win.totalWin > 0;
     after(showWin ? 1 : 0.2, [this] {
-        dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, room->machines().mainMachineId());
-        actionCompleted();
+        Callback<> goOn(this, [this] {
+            guard([this] {
+                dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, room->machines().mainMachineId());
+                actionCompleted();
+            });
+        });
+        // Nobody stakes his coins while he reads.
+        if (auto popups = injector().find<PopupManager>())
+            popups->whenNoneIsOpen(goOn);
+        else
+            goOn();
     });
 }
 

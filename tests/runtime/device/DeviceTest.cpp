@@ -78,7 +78,7 @@ TEST_F(DeviceTest, NotificationsWaitForTheirTime) {
 
     mobile->AR_appLaunched("store", "Slots Zumo", "com.zumo");
     EXPECT_EQ(device->asked("AR_appLaunched").at(0).arguments, Value::list({"store", "com.zumo", "Slots Zumo"}));
-    EXPECT_THROW(mobile->openUrl("file:///etc/passwd"), NativeError);
+    for (auto* other : {"file:///etc/passwd", "market://details?id=com.zumo", ""}) mobile->openUrl(other);
     mobile->openUrl("https://example.com/page");
     EXPECT_EQ(device->asked("openUrl").size(), 1u);
 

@@ -187,6 +187,16 @@ TEST_F(AssetLoaderTest, NewSettingsTakeThePlaceOfTheOldAndAssetsThatMovedAreForg
     for (auto* settings : {R"({"a":1})", R"({"a":2})"}) EXPECT_EQ(load("0", "config/b.json", settings), settings);
 }
 
+TEST_F(AssetLoaderTest, ACompactRigIsKeptWrittenOut) {
+    first.put("rig.json", R"({"scon_version": "1", "entity": [{"animation": [{"mainline": {"key": []}, "timeline": [
+        {"id": 0, "key": [{"id": 0, "object": {"x": 5}}, {}]}]}]}]})");
+    ask(file("rig.json", "1", AssetVO::TYPE_SCML));
+    news();
+    auto kept = parseJson(*Folder(root / "cache").read("rig.json"));
+    EXPECT_EQ(whole(kept["restored"]), 1);
+    EXPECT_EQ(whole(kept["entity"][0]["animation"][0]["timeline"][0]["key"][1]["object"]["x"]), 5);
+}
+
 TEST_F(AssetLoaderTest, NoAddressLeadsOutOfTheCache) {
     first.put("../documents/slots_app_state.json", "{}");
     first.put("a.json", "[1]");

@@ -196,13 +196,12 @@ TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {
     untilLobby();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 
-    // The way home takes a moment. Who spins in it stays.
+    // The way home takes a moment, in which no spin can begin.
     enter("101");
-    next(win);
     program.click(*all<HUDView>().at(0)->backToLobby);
-    spin();
-    EXPECT_TRUE(ui()->roomView());
-    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+    press(Console::spin);
+    untilLobby();
+    EXPECT_EQ(answers, 1);
 }
 
 TEST_F(PlayTest, TheBackKeyAndTheOperatorsLeadHome) {

@@ -1,0 +1,198 @@
+#include "slots/bonus/BonusConsole.h"
+#include "slots/bonus/BonusGame.h"
+#include "slots/core/RoomEvents.h"
+#include "slots/operator/PopupSalesAndMessages.h"
+#include "slots/promotions/SpecialEvents.h"
+#include "slots/room/SpinEvents.h"
+#include "slots/server/SmartFoxConnector.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Popups, spins, bonus games and the way out, each in the midst of the others.
+class MeetingsTest : public testing::Test, protected PlayedGame {
+protected:
+    MeetingsTest() : PlayedGame(tests::pack, 1280, 800, true) {
+        logIn();
+        wait(1);
+        program.setFrameRate(20);
+        next(R"({"players": {"level": 3, "coins": 100000}})");
+        count(SpinEvent::CLICK, clicks);
+    }
+    /// The operator has something for this moment.
+    void prepare(const char* moment) {
+        get<AdminPopups>()->insertAdminpopup(Value::list(
+            {Value::record({{"popup_id", "favourite"}, {"displayon", moment}, {"frequency", 1}, {"dynamic", 1}})}));
+    }
+    std::size_t open() { return all<PopupSalesAndMessages>().size(); }
+    bool mayLeave() { return all<HUDView>().at(0)->backToLobbyEnabled() && get<GameState>()->canExitGame; }
+    void playBonus() {
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        until("free spins", [&] {
+            program.click({640, 644});
+            return !all<BonusFreeSpinConsole>().empty();
+        });
+    }
+
+    /// Answers whatever asks him something. Tells whether anything did.
+    bool closeAll() {
+        if (!all<BonusGame>().empty())
+            for (double y : {440.0, 620.0, 644.0}) program.click({640, y});
+        else
+            get<PopupManager>()->closeAllPopups();
+        return !all<BonusGame>().empty() || get<PopupManager>()->onStage() > 0;
+    }
+
+    int clicks = 0;
+};
+
+TEST_F(MeetingsTest, AutoSpinWaitsForWhoReadsAnOperatorsPopup) {
+    enter("101");
+    prepare("COIN_BALANCE_REDUCED"); // as with each stake
+    next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5], "delay": 3000})");
+    auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("spin", [&] { return clicks == 1; });
+    program.release(at);
+    wait(2);
+    EXPECT_EQ(open(), 0u) << "the reels turn";
+    until("popup", [&] { return open() == 1; });
+    wait(10);
+    EXPECT_EQ(open(), 1u);
+    EXPECT_EQ(clicks, 1);
+    all<PopupSalesAndMessages>()[0]->close();
+    until("next spin", [&] { return clicks == 2; });
+    press(Console::autoSpin);
+    finishSpin();
+    wait(5);
+    EXPECT_EQ(clicks, 2);
+    EXPECT_TRUE(mayLeave());
+}
+
+TEST_F(MeetingsTest, NothingComesOverFreeSpins) {
+    enter("211");
+    prepare("COIN_BALANCE_REDUCED");
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 3})");
+    press(Console::spin);
+    playBonus();
+    // A new level would be told with a dialog, and a popup of the operator's wants to come up at once.
+    bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
+        PopupCreateEvent::CREATE,
+        make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", "letters"}, {"dynamic", 1}})), true);
+    until("end of the bonus game", [&] {
+        EXPECT_EQ(open(), 0u);
+        EXPECT_FALSE(mayLeave());
+        for (double y : {644.0, 620.0}) program.click({640, y});
+        return all<BonusGame>().empty();
+    });
+    for (int popup : {1, 2}) {
+        until("popup", [&] { return open() == 1; });
+        EXPECT_EQ(get<PopupManager>()->onStage(), 1u) << popup << ": one after the other";
+        all<PopupSalesAndMessages>()[0]->close();
+    }
+    finishSpin();
+    EXPECT_TRUE(mayLeave());
+}
+
+TEST_F(MeetingsTest, NewsAtTheEndOfABonusGameCountAsThoseOfASpin) {
+    int challenges = 0;
+    count(SpecialEventsEvent::CHALLENGE_COMPLETED, challenges);
+    enter("211");
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 1})");
+    next(R"({"call": "BonusGame.gameEnd", "answer": {
+        "popup": [{"popup_id": "favourite", "displayon": "IMMEDIATE", "frequency": 1, "dynamic": 1}],
+        "special_data": [{"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]}})");
+    press(Console::spin);
+    playBonus();
+    until("popup", [&] {
+        for (double y : {644.0, 620.0}) program.click({640, y});
+        return open() == 1;
+    });
+    EXPECT_TRUE(all<BonusGame>().empty());
+    all<PopupSalesAndMessages>()[0]->close();
+    finishSpin();
+    EXPECT_EQ(challenges, 1);
+}
+
+TEST_F(MeetingsTest, AFinishedChallengeDoesNotOpenTheWayOutOfTheNextSpin) {
+    enter("101");
+    bus().dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED,
+                                       Value::record({{"challenge_id", 1}, {"display_message", "Done!"}}));
+    EXPECT_FALSE(mayLeave());
+    next(R"({"call": "Game.machineSpin", "delay": 5000})");
+    press(Console::spin);
+    wait(4);
+    EXPECT_FALSE(mayLeave()) << "the coins have flown, the reels still turn";
+    finishSpin();
+    wait(2);
+    EXPECT_TRUE(mayLeave());
+}
+
+TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {
+    until("line", [&] { return get<SmartFoxConnector>()->isConnected(); });
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "101");
+    for (int i : {1, 2}) next(fmt::format(R"({{"administrator": {{"message": "{}", "action": "lobby"}}}})", i));
+    until("both", [&] { return dialogs == 2; });
+    get<PopupManager>()->closeAllPopups();
+    untilLobby();
+    enter("102");
+    wait(5);
+    EXPECT_EQ(dialogs, 2);
+}
+
+/// Whatever comes into whatever he plays: in the end the room is his, the way out is open, and his coins are right.
+TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
+    const std::pair<const char*, std::function<void()>> visitors[] = {
+        {"an operator's popup", [this] { prepare("COIN_BALANCE_REDUCED"); }},
+        {"a new level", [this] { next(R"({"players": {"xp": 1000000}})"); }},
+        {"a challenge",
+         [this] {
+             next(R"({"call": "Game.machineSpin", "answer": {"special_data": [
+                 {"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]}})");
+         }},
+        {"a gift",
+         [this] { next(fmt::format(R"({{"regular": "1001", "does": "coins", "for": "{}"}})", player().id())); }}};
+    const std::pair<const char*, std::function<void()>> plays[] = {
+        {"auto-spin",
+         [this] {
+             auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+             program.press(at);
+             until("spin", [&] { return clicks > 0; });
+             program.release(at);
+             until("more spins", [&] { return closeAll(), clicks > 2; });
+             press(Console::autoSpin);
+         }},
+        {"free spins",
+         [this] {
+             next(R"({"call": "Game.machineSpin", "bonus": "9", "spins": 2})");
+             press(Console::spin);
+         }},
+        {"a bonus game", [this] {
+             next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+             press(Console::spin);
+         }}};
+    for (auto& [visitor, come] : visitors)
+        for (auto& [play, begin] : plays) {
+            SCOPED_TRACE(fmt::format("{} into {}", visitor, play));
+            enter("205");
+            clicks = 0;
+            come();
+            begin();
+            // For a while, as what was held back comes up then.
+            auto& clock = program.loop().frameClock();
+            double busy = clock.now();
+            until("quiet room", [&] {
+                if (closeAll() || !console().activated() || !mayLeave()) busy = clock.now();
+                return clock.now() - busy > 5;
+            });
+            EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+            leave();
+        }
+}
+
+} // namespace
+} // namespace zumo
