@@ -64,7 +64,8 @@ Value Society::gifts(Value& messages) const {
             entry.set("cost", Value::list({Value::record({{"dollar", gift["dollars"]},
                                                           {"coins", gift["coins"]},
                                                           {"gift_coin_discount", 0},
-                                                          {"prefix", "gift_"},
+                                                          // Only the regulars give what costs nothing.
+                                                          {"prefix", whole(gift["dollars"]) > 0 ? "gift_" : ""},
                                                           {"id", gift["id"]}})}));
         else
             entry.set("cost_coins", gift["coins"]);

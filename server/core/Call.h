@@ -28,8 +28,10 @@ public:
         broken = 500
     };
 
-    Refusal(Reason reason, const std::string& message) : runtime_error(message), reason(reason) {}
+    Refusal(Reason reason, const std::string& message, Value told = {})
+        : runtime_error(message), reason(reason), told(std::move(told)) {}
     Reason reason;
+    Value told; ///< a record of what the client should know besides
 };
 
 /// An entry of the table of calls.

@@ -119,7 +119,9 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         change.keep();
         return entry;
     } catch (const Refusal& refusal) {
-        return refused(refusal.reason, refusal.what());
+        auto entry = refused(refusal.reason, refusal.what());
+        for (auto& [key, value] : refusal.told.members()) entry.set(key, value);
+        return entry;
     } catch (const std::exception& e) {
         fmt::print(stderr, "server: {}: {}\n", text(request[0]), e.what());
         return refused(Refusal::broken, "the server made a mistake");

@@ -9,12 +9,23 @@ FreePlays::FreePlays(Database& database) : _database(database) {
                   "PRIMARY KEY (player, kind)) WITHOUT ROWID");
     _database.run("CREATE TABLE IF NOT EXISTS free_play_runs (player TEXT PRIMARY KEY, room TEXT, kind TEXT, "
                   "remaining INTEGER, played INTEGER, bet INTEGER, won INTEGER) WITHOUT ROWID");
+    if (_database.run("PRAGMA table_info(free_plays)").size() < 4)
+        _database.run("ALTER TABLE free_plays ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
 }
 
-void FreePlays::give(std::string_view player, std::string_view kind, std::int64_t count) {
-    _database.run("INSERT INTO free_plays (player, kind, count) VALUES (?, ?, ?) "
-                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count",
-                  {player, kind, count});
+void FreePlays::add(std::string_view player, std::string_view kind, std::int64_t count, std::int64_t given) {
+    _database.run("INSERT INTO free_plays (player, kind, count, given) VALUES (?, ?, ?, ?) "
+                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count, "
+                  "given = given + excluded.given",
+                  {player, kind, count, given});
+}
+
+void FreePlays::takeOver(std::string_view guest, std::string_view account) {
+    for (auto& row : _database.run("SELECT kind, count - given AS paid FROM free_plays WHERE player = ?", {guest}))
+        if (auto paid = whole(row["paid"]); paid > 0) sell(account, text(row["kind"]), paid);
+    _database.run("DELETE FROM free_plays WHERE player = ?", {guest});
+    _database.run("UPDATE OR IGNORE free_play_runs SET player = ? WHERE player = ?", {account, guest});
+    endRun(guest);
 }
 
 std::int64_t FreePlays::countOf(std::string_view player, std::string_view kind) const {
@@ -39,7 +50,7 @@ void FreePlays::choose(std::string_view player, std::int64_t count) {
 }
 
 std::optional<FreePlayRun> FreePlays::enter(std::string_view player, std::string_view room,
-                                            std::optional<std::string_view> chosen, std::int64_t bet) {
+                                            std::optional<std::string_view> chosen, std::int64_t bet, bool goesOn) {
     if (chosen)
         if (auto wanted = runIn(player, "")) {
             *wanted = {
@@ -52,7 +63,7 @@ std::optional<FreePlayRun> FreePlays::enter(std::string_view player, std::string
     run->remaining = std::min(run->remaining, countOf(player, run->kind));
     save(player, *run);
     if (run->remaining > 0) return run;
-    endRun(player);
+    if (!goesOn) endRun(player);
     return {};
 }
 
@@ -65,7 +76,9 @@ std::optional<FreePlayRun> FreePlays::runIn(std::string_view player, std::string
 }
 
 void FreePlays::spend(std::string_view player, FreePlayRun& run) {
-    _database.run("UPDATE free_plays SET count = count - 1 WHERE player = ? AND kind = ?", {player, run.kind});
+    // Those that he was given go first.
+    _database.run("UPDATE free_plays SET count = count - 1, given = max(given - 1, 0) WHERE player = ? AND kind = ?",
+                  {player, run.kind});
     --run.remaining;
     ++run.played;
 }
@@ -84,6 +97,7 @@ Value FreePlays::told(std::string_view player, const FreePlayRun& run, std::int6
     return Value::record({{"freespin_remaining", run.remaining},
                           {"bet_per_line", run.bet},
                           {"inventory_freespin_count", count(player)},
+                          {"freeplay_winnings", run.won},
                           {"freeplay_consolation", consolation}});
 }
 

@@ -8,9 +8,8 @@ constexpr std::size_t longestLadder = 15;
 
 /// The person whom a call is about. Nobody is his own friend.
 Person other(const Call& call, std::string_view key = "friend_id") {
-    auto id = text(call.request[key]);
-    auto person = personOf(call.services, id);
-    if (!person || id == call.player.id) throw Refusal(Refusal::unknown, "there is no such player");
+    auto person = personOf(call.services, text(call.request[key]));
+    if (!person || person->id == call.player.id) throw Refusal(Refusal::unknown, "there is no such player");
     return *person;
 }
 

@@ -15,7 +15,7 @@ Value sendGift(Call& call) {
     if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
     std::set<std::string> receivers;
     for (auto& id : request["friend_ids"].items())
-        if (text(id) != player.id && personOf(services, text(id))) receivers.insert(text(id));
+        if (auto person = personOf(services, text(id)); person && person->id != player.id) receivers.insert(person->id);
     if (receivers.empty() || receivers.size() != request["friend_ids"].size() || receivers.size() > mostReceivers)
         throw Refusal(Refusal::badRequest, "these cannot get a gift");
     auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.size());
@@ -49,7 +49,11 @@ Value acceptGift(Call& call) {
     if (!present(taken)) return false;
     auto& gift = giftOf(call.services, text(taken["gift"]));
     if (text(gift["type"]) != "coins") throw Refusal(Refusal::badRequest, "there are no coins in it");
-    call.player.give(whole(gift["cost"][0]["coins"]));
+    const auto coins = whole(gift["cost"][0]["coins"]);
+    if (call.services.regulars.find(text(taken["sender"])))
+        call.player.give(coins);
+    else
+        call.player.coins += coins; // somebody has bought them
     return true;
 }
 

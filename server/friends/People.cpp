@@ -27,8 +27,8 @@ Person ofRegular(const Services& services, const Regular& regular) {
 
 std::optional<Person> personOf(const Services& services, std::string_view id) {
     if (auto* regular = services.regulars.find(id)) return ofRegular(services, *regular);
-    auto player = services.players.find(id);
-    if (!player || !player->mergedInto.empty()) return {};
+    auto player = services.players.heirOf(id);
+    if (!player) return {};
     Person person{.id = player->id,
                   .name = player->name,
                   .picture = noPicture,
@@ -36,10 +36,10 @@ std::optional<Person> personOf(const Services& services, std::string_view id) {
                   .coins = player->coins,
                   .coinsWon = player->coinsWon,
                   .bonusGames = player->bonusGames,
-                  .isOnline = services.online.has(id),
+                  .isOnline = services.online.has(player->id),
                   .isSocial = player->isSocial()};
     // Lobbies have rooms at the socket server, too.
-    if (auto room = services.online.roomOf(id); room && services.content.room(room->group)) {
+    if (auto room = services.online.roomOf(player->id); room && services.content.room(room->group)) {
         person.room = room->group;
         person.socketRoom = room->id;
     }

@@ -32,23 +32,22 @@ Value initiate(Call& call) {
     gamble.stake = std::exchange(gamble.offer, 0);
     player.coins -= gamble.stake;
     gamble.turns = 0;
-    gamble.card = draw(call);
     auto history = Value::list();
     for (char card : gamble.history) history.push(std::string(1, card));
-    return Value::record({{"card_to_flip", gamble.card}, {"history", history}});
+    return Value::record({{"history", history}});
 }
 
+/// The card is drawn when the guess is there: nobody can have seen it before.
 Value flip(Call& call) {
     auto& gamble = call.player.gamble;
     if (gamble.stake <= 0 || gamble.turns >= mostTurns) throw Refusal(Refusal::notAllowed, "no card is waiting");
     const auto guess = guessOf(call.request);
-    gamble.stake = guess.isRight(gamble.card) ? gamble.stake * guess.times() : 0;
-    gamble.history = (std::to_string(gamble.card) + gamble.history).substr(0, cardsRemembered);
-    gamble.card = draw(call);
+    const auto card = draw(call);
+    gamble.stake = guess.isRight(card) ? gamble.stake * guess.times() : 0;
+    gamble.history = (std::to_string(card) + gamble.history).substr(0, cardsRemembered);
     ++gamble.turns;
-    return Value::record({{"winnings", gamble.stake},
-                          {"card_to_flip", gamble.card},
-                          {"is_last_call", gamble.turns == mostTurns ? 1 : 0}});
+    return Value::record(
+        {{"winnings", gamble.stake}, {"flipped_card", card}, {"is_last_call", gamble.turns == mostTurns ? 1 : 0}});
 }
 
 Value collect(Call& call) { return Value::record({{"total_winnings", call.player.collectGamble()}}); }

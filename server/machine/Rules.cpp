@@ -4,6 +4,13 @@
 
 namespace zumo::server {
 
+Value& Seat::owe(Value bonus) {
+    std::int64_t last = 0;
+    for (auto& owed : bonuses.items()) last = std::max(last, whole(owed["pending_id"]));
+    bonus.set("pending_id", std::to_string(last + 1));
+    return bonuses.push(std::move(bonus));
+}
+
 Rules::Rules(const Value& machine, std::string_view source)
     : _machine(machine, source),
       _settings(machine["rules"]),
@@ -132,9 +139,10 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
     bonusGame(text(settings["game"]))(deal);
 }
 
-Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet) const {
+Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const {
     Spin spin{.seat = seat, .dice = dice, .bet = bet};
     startBonus(spin, 0, bonusGameId);
+    spin.started.set("current_win", won);
     return spin.started;
 }
 
@@ -157,7 +165,7 @@ void Rules::startBonus(Spin& spin, int grade, std::string id) const {
     bonusGame(text(settings["game"]))(deal);
     deal.record.set("bet_per_line", deal.bet.perLine);
     deal.record.set("lines", deal.bet.lines);
-    spin.started = spin.seat.bonuses.push(deal.record);
+    spin.started = spin.seat.owe(deal.record);
 }
 
 Value Rules::winsOf(const Spin& spin, const Landing& landing) const {

@@ -12,7 +12,12 @@ namespace zumo::server {
 struct Seat {
     std::optional<SlotMachine::Stops> stops{}; ///< where the reels stand
     Value meters = Value::record();            ///< whatever the machine's rules keep
-    Value bonuses = Value::list();             ///< won and not yet paid, the oldest first, as the client gets them
+    /// Won and not yet paid, the oldest first, as the client gets them. Several may be of one kind: their `pending_id`
+    /// tells them apart.
+    Value bonuses = Value::list();
+
+    /// Notes one more of them.
+    Value& owe(Value bonus);
 };
 
 struct Bet {
@@ -66,8 +71,8 @@ public:
     /// Lets a bonus game go on with what the player chose. A test's wish may say what comes of it.
     void choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish = {}) const;
 
-    /// Wins a bonus game without a spin, at this bet.
-    Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet) const;
+    /// Wins a bonus game without a spin, at this bet. `won` is what it counts in, as others do the win of their spin.
+    Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const;
 
     /// Adds to the answers to a spin and to a machine load what the family's client reads there.
     virtual void tellSpin(const Spin&, Value& /*answer*/) const {}

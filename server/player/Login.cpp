@@ -15,14 +15,6 @@ std::string deviceOf(const Value& request) {
     return "";
 }
 
-std::optional<Player> accountOfDevice(const Players& players, const Value& request) {
-    if (auto device = deviceOf(request); !device.empty()) return players.onDevice(device);
-    // Without ids of its own the installation has only the account id that it was given. That may open a guest's
-    // account that has no device either, and never a social one.
-    auto named = players.find(text(request["device_user_id"]));
-    return named && named->device.empty() && !named->isSocial() ? named : std::nullopt;
-}
-
 /// Lets the call's player be this one, or a new one. Tells whether he is new.
 bool enter(Call& call, const std::optional<Player>& known) {
     auto& player = call.player;
@@ -37,9 +29,9 @@ bool enter(Call& call, const std::optional<Player>& known) {
     return !known;
 }
 
-/// Coins and counts add up, and the higher level stays. What a guest was given stays behind: anybody can make up guests
-/// without end. He keeps nothing that could be taken over again.
-void takeOver(Player& account, Player& guest) {
+/// Coins and counts add up, and the higher level stays. All that a guest has won or bought comes along, and what he was
+/// given stays behind: anybody can make up guests without end. He keeps nothing that could be taken over again.
+void takeOver(Services& services, Player& account, Player& guest) {
     guest.collectGamble();
     account.coins += std::max<std::int64_t>(guest.coins - guest.coinsGiven, 0);
     account.gems += guest.gems;
@@ -56,13 +48,21 @@ void takeOver(Player& account, Player& guest) {
     emptied.device = guest.device;
     emptied.mergedInto = account.id;
     guest = emptied;
+    services.players.save(guest);
+    services.circle.takeOver(guest.id, account.id);
+    services.credits.takeOver(guest.id, account.id);
+    services.replays.takeOver(guest.id, account.id);
+    services.freePlays.takeOver(guest.id, account.id);
+    services.seats.takeOver(guest.id, account.id);
 }
 
 Value guestLogin(Call& call) {
     auto& players = call.services.players;
-    auto known = accountOfDevice(players, call.request);
-    if (known && !known->mergedInto.empty()) known = players.find(known->mergedInto);
-    call.player.device = deviceOf(call.request);
+    const auto device = deviceOf(call.request);
+    if (device.empty()) throw Refusal(Refusal::badRequest, "a guest is known by his device, and this one has no id");
+    auto known = players.onDevice(device);
+    if (known) known = players.heirOf(known->id);
+    call.player.device = device;
     bool isNew = enter(call, known);
     return Value::record({{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}});
 }
@@ -75,13 +75,11 @@ Value socialLogin(Call& call) {
         throw Refusal(Refusal::notAllowed, "this is no session of the social network");
 
     auto account = players.ofSocialUser(user->uid);
-    auto guest = accountOfDevice(players, request);
+    auto guest = players.onDevice(deviceOf(request));
     if (guest && guest->id != text(request["link_user_id"])) guest.reset();
     if (guest && !guest->isSocial()) {
         if (account) {
-            takeOver(*account, *guest);
-            players.save(*guest);
-            call.services.circle.takeOver(guest->id, account->id);
+            takeOver(call.services, *account, *guest);
         } else {
             account = guest;
         }

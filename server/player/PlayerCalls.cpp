@@ -70,22 +70,30 @@ void giveFreePlays(const Call& call) {
             call.services.freePlays.give(call.player.id, room.id, count);
 }
 
-/// The machine that he plays, if any, says which of its bets the new level opens.
+/// The player's level. The machine that he plays, if any, says which of its bets that opens.
+Value levelOf(const Call& call) {
+    const Level level{call.player.level};
+    auto* room = call.services.content.room(text(call.request["room_id"]));
+    auto bets = room ? allowedBets(room->settings, level.number) : allowedBets(level.number);
+    return Value::record({{"current_level", level.number},
+                          {"max_bet", bets[bets.size() - 1]},
+                          {"denominations", bets},
+                          {"current_level_min_xp", level.leastXp()},
+                          {"current_level_max_xp", level.mostXp()}});
+}
+
+/// A client that has missed an earlier answer asks too early. It hears where he stands, or it would ask for ever.
 Value levelUp(Call& call) {
     auto& player = call.player;
-    if (player.xp <= Level{player.level}.mostXp()) throw Refusal(Refusal::tooEarly, "the level is not complete");
+    if (player.xp <= Level{player.level}.mostXp())
+        throw Refusal(Refusal::tooEarly, "the level is not complete", levelOf(call));
     const Level reached{++player.level};
     player.give(reached.bonus());
     giveFreePlays(call);
-    auto* room = call.services.content.room(text(call.request["room_id"]));
-    auto bets = room ? allowedBets(room->settings, player.level) : allowedBets(player.level);
-    return Value::record({{"current_level", reached.number},
-                          {"level_up_bonus", reached.bonus()},
-                          {"max_bet", bets[bets.size() - 1]},
-                          {"denominations", bets},
-                          {"current_level_min_xp", reached.leastXp()},
-                          {"current_level_max_xp", reached.mostXp()},
-                          {"store_change_required", 1}});
+    auto answer = levelOf(call);
+    answer.set("level_up_bonus", reached.bonus());
+    answer.set("store_change_required", 1);
+    return answer;
 }
 
 constexpr Api calls[] = {{"User.login", login, true},

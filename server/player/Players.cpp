@@ -2,6 +2,8 @@
 
 #include "server/player/Levels.h"
 
+#include <algorithm>
+
 namespace zumo::server {
 
 Players::Players(Database& database) : _database(database) {
@@ -33,6 +35,7 @@ std::optional<Player> Players::first(std::string_view column, std::string_view v
 }
 
 void Players::save(Player& player) {
+    player.coinsGiven = std::min(player.coinsGiven, player.coins);
     std::vector<Value> values;
     const auto record = fieldsOf(player);
     for (auto& [name, value] : record.members()) values.push_back(value);

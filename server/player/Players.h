@@ -13,12 +13,11 @@ constexpr std::int64_t longestName = 14; // letters
 struct Gamble {
     std::int64_t offer = 0; ///< the win that he may begin one with
     std::int64_t stake = 0; ///< what lies on the next card; 0 when no gamble is open
-    int card = 0;           ///< that card
     int turns = 0;
     std::string history; ///< the last cards, a digit each, the newest first
 
     void fields(Fields& f) {
-        f("gamble_offer", offer)("gamble_stake", stake)("gamble_card", card)("gamble_turns", turns);
+        f("gamble_offer", offer)("gamble_stake", stake)("gamble_turns", turns);
         f("gamble_history", history);
     }
     bool operator==(const Gamble&) const = default;
@@ -34,7 +33,7 @@ struct Player {
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
-    std::int64_t coinsGiven = 0; ///< of all that he ever had, what he neither won nor bought
+    std::int64_t coinsGiven = 0; ///< of those, what he neither won nor bought; he loses them first
     std::int64_t gems = 0;
     std::int64_t xp = 0;
     std::int64_t spins = 0;
@@ -78,6 +77,11 @@ public:
     explicit Players(Database& database);
 
     std::optional<Player> find(std::string_view id) const { return first("id", id); }
+    /// The account that has become of this one: a guest's may have gone into another.
+    std::optional<Player> heirOf(std::string_view id) const {
+        auto player = find(id);
+        return player && !player->mergedInto.empty() ? find(player->mergedInto) : player;
+    }
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
     void save(Player& player);

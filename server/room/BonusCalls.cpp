@@ -4,11 +4,12 @@
 namespace zumo::server {
 
 namespace {
-/// The place of the call's bonus among those that are owed to the player.
+/// The same, where the call makes no sense without it.
 std::size_t placeOf(const Call& call, const Seat& seat) {
-    for (std::size_t place = 0; place < seat.bonuses.size(); ++place)
-        if (looselyEqual(seat.bonuses[place]["bonus_game_id"], call.request["bonus_game_id"])) return place;
-    throw Refusal(Refusal::unknown, fmt::format("no bonus \"{}\" is due", text(call.request["bonus_game_id"])));
+    const auto place = placeOfBonus(call, seat);
+    if (place == seat.bonuses.size())
+        throw Refusal(Refusal::unknown, fmt::format("no bonus \"{}\" is due", text(call.request["bonus_game_id"])));
+    return place;
 }
 
 /// Most games were drawn when they were won. Others wait for the player's choice, which comes with this call.

@@ -12,6 +12,14 @@ const Room& roomOf(const Call& call) {
     return *room;
 }
 
+std::size_t placeOfBonus(const Call& call, const Seat& seat) {
+    // Who names only the kind means the oldest of it.
+    const auto* key = text(call.request["pending_id"]).empty() ? "bonus_game_id" : "pending_id";
+    auto& owed = seat.bonuses.items();
+    auto found = std::ranges::find_if(owed, [&](auto& bonus) { return looselyEqual(bonus[key], call.request[key]); });
+    return static_cast<std::size_t>(found - owed.begin());
+}
+
 void sizeWin(Value& answer, std::int64_t win, std::int64_t bet) {
     constexpr std::int64_t bigWin = 12, megaWin = 30;
     answer.set("isBigWin", win >= bigWin * bet && win < megaWin * bet);
@@ -22,9 +30,9 @@ namespace {
 /// The bonus whose free spins a call is about, or missing. The second machine is loaded and spun in its name.
 Value bonusOf(const Call& call, const Seat& seat) {
     if (whole(call.request["is_freespin"]) != 1) return {};
-    for (auto& bonus : seat.bonuses.items())
-        if (looselyEqual(bonus["bonus_game_id"], call.request["bonus_game_id"])) return bonus;
-    throw Refusal(Refusal::notAllowed, "no free spins are due");
+    const auto place = placeOfBonus(call, seat);
+    if (place == seat.bonuses.size()) throw Refusal(Refusal::notAllowed, "no free spins are due");
+    return seat.bonuses[place];
 }
 
 /// A wish for a bonus is a wish for reels that win one.

@@ -35,7 +35,8 @@ void OwnPurse::enter(Value& answer) {
         chosen = whole(_call.request["is_general_inventory"]) == 1 ? FreePlays::anywhere : std::string_view(_room.id);
     auto& freePlays = _call.services.freePlays;
     const auto all = bets();
-    if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, whole(all[all.size() - 1])))
+    const bool isOwedBonus = !answer["bonus_pending_data"].empty();
+    if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, whole(all[all.size() - 1]), isOwedBonus))
         answer.set("inventory", freePlays.told(_call.player.id, *run));
 }
 
@@ -102,7 +103,7 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     ++player.bonusGames;
     answer.set("coins", player.coins);
     answer.set("allow_to_gamble", player.offerGamble(whole(answer["totalWin"])) ? 1 : 0);
-    if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player.id, _room.id, bonus);
+    if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
     if (_run && _run->played > 0)
         answer.set(

@@ -28,6 +28,10 @@ struct Played {
 /// Plays the spin that the call asks for, and settles it.
 Played spinMachine(Call& call, std::string_view purpose = {});
 
+/// The place of the bonus that a call is about, among those that are owed to its player; their count when there is
+/// none.
+std::size_t placeOfBonus(const Call& call, const Seat& seat);
+
 /// Whether a win gets a show of its own. Smaller ones have graded sounds.
 void sizeWin(Value& answer, std::int64_t win, std::int64_t bet);
 

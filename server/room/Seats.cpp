@@ -47,4 +47,21 @@ void Seats::save(std::string_view player, const Room& room, const Seat& seat, st
                   {player, room.id, bonuses});
 }
 
+void Seats::takeOver(std::string_view guest, std::string_view account) {
+    for (auto& left : _database.run("SELECT guest.room, guest.bonuses AS his, own.bonuses FROM machine_states guest "
+                                    "JOIN machine_states own ON own.room = guest.room AND own.player = ? "
+                                    "WHERE guest.player = ?",
+                                    {account, guest})) {
+        Seat seat{.bonuses = parseJson(left["bonuses"].asText(), "machine state")};
+        const auto his = parseJson(left["his"].asText(), "machine state");
+        for (auto& bonus : his.items()) seat.owe(bonus);
+        _database.run("UPDATE machine_states SET bonuses = ? WHERE player = ? AND room = ?",
+                      {toJson(seat.bonuses), account, left["room"]});
+    }
+    for (auto* table : {"machine_states", "side_machine_states"}) {
+        _database.run(fmt::format("UPDATE OR IGNORE {} SET player = ? WHERE player = ?", table), {account, guest});
+        _database.run(fmt::format("DELETE FROM {} WHERE player = ?", table), {guest});
+    }
+}
+
 } // namespace zumo::server

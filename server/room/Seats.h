@@ -16,6 +16,9 @@ public:
 
     Seat find(std::string_view player, const Room& room, std::string_view purpose = {}) const;
     void save(std::string_view player, const Room& room, const Seat& seat, std::string_view purpose = {});
+    /// What a guest is owed at his machines is the account's now. Where that has never played, it finds them as he left
+    /// them.
+    void takeOver(std::string_view guest, std::string_view account);
 
 private:
     Database& _database;

@@ -19,6 +19,10 @@ std::string Credits::ownerOf(std::string_view id) const {
     return rows.empty() ? "" : text(rows.front()["player"]);
 }
 
+void Credits::takeOver(std::string_view guest, std::string_view account) {
+    _database.run("UPDATE credits SET player = ? WHERE player = ?", {account, guest});
+}
+
 Credits::Paid Credits::paidBy(std::string_view player) const {
     auto row = _database
                    .run("SELECT count(*) AS purchases, coalesce(sum(cents), 0) AS cents FROM credits "

@@ -28,6 +28,9 @@ public:
     /// Who has got it, or "".
     std::string ownerOf(std::string_view id) const;
 
+    /// A guest's purchases are the account's now.
+    void takeOver(std::string_view guest, std::string_view account);
+
     struct Paid {
         std::int64_t purchases, cents;
     };

@@ -5,18 +5,23 @@ namespace zumo::server {
 Replays::Replays(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS replays (player TEXT, room TEXT, bonus TEXT, bet INTEGER, lines INTEGER, "
                   "chosen INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (player, room)) WITHOUT ROWID");
+    if (_database.run("PRAGMA table_info(replays)").size() > 6) return;
+    _database.run("ALTER TABLE replays ADD COLUMN won INTEGER NOT NULL DEFAULT 0");
+    _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
 }
 
 Value Replays::of(std::string_view player, std::string_view room) const {
-    auto rows = _database.run("SELECT bonus AS bonus_game_id, bet AS bet_per_line, lines FROM replays "
+    auto rows = _database.run("SELECT bonus AS bonus_game_id, bet AS bet_per_line, lines, won, spins FROM replays "
                               "WHERE player = ? AND room = ?",
                               {player, room});
     return rows.empty() ? Value() : rows.front();
 }
 
-void Replays::note(std::string_view player, std::string_view room, const Value& bonus) {
-    _database.run("INSERT OR REPLACE INTO replays (player, room, bonus, bet, lines) VALUES (?, ?, ?, ?, ?)",
-                  {player, room, bonus["bonus_game_id"], bonus["bet_per_line"], bonus["lines"]});
+void Replays::note(const Player& player, std::string_view room, const Value& bonus) {
+    _database.run("INSERT OR REPLACE INTO replays (player, room, bonus, bet, lines, won, spins) "
+                  "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                  {player.id, room, bonus["bonus_game_id"], bonus["bet_per_line"], bonus["lines"],
+                   whole(bonus["current_win"]) + whole(bonus["feature_earnings"]), player.spins});
 }
 
 void Replays::choose(std::string_view player, std::string_view room) {
@@ -26,6 +31,10 @@ void Replays::choose(std::string_view player, std::string_view room) {
 std::string Replays::chosenBy(std::string_view player) const {
     auto rows = _database.run("SELECT room FROM replays WHERE player = ? AND chosen = 1", {player});
     return rows.empty() ? "" : text(rows.front()["room"]);
+}
+
+void Replays::takeOver(std::string_view guest, std::string_view account) {
+    _database.run("UPDATE OR REPLACE replays SET player = ? WHERE player = ?", {account, guest});
 }
 
 namespace {
@@ -54,8 +63,10 @@ Value dealReplay(Call& call) {
     if (!room) throw Refusal(Refusal::unknown, "he has chosen no game");
     auto last = services.replays.of(call.player.id, room->id);
     auto seat = services.seats.find(call.player.id, *room);
+    // Until his next spin it all counts as one win.
+    const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
     auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
-                                   {whole(last["bet_per_line"]), static_cast<int>(whole(last["lines"]))});
+                                   {whole(last["bet_per_line"]), static_cast<int>(whole(last["lines"]))}, won);
     services.seats.save(call.player.id, *room, seat);
     return bonus;
 }

@@ -15,10 +15,10 @@ Value getInAppItems(Call& call) { return call.services.catalogue.offer(call.serv
 /// Coins that were bought for a friend. Where nobody knows any more for whom, they are the buyer's.
 std::int64_t giveCoins(Call& call, const Value& gift, std::int64_t quantity) {
     auto& services = call.services;
-    auto receiver = text(call.request["data"]["payload"]["friend_id"]);
-    if (receiver == call.player.id || !personOf(services, receiver)) return whole(gift["cost"][0]["coins"]) * quantity;
-    for (; quantity > 0; --quantity) deliver(services, call.player.id, receiver, text(gift["id"]), false);
-    if (auto* regular = services.regulars.find(receiver))
+    auto receiver = personOf(services, text(call.request["data"]["payload"]["friend_id"]));
+    if (!receiver || receiver->id == call.player.id) return whole(gift["cost"][0]["coins"]) * quantity;
+    for (; quantity > 0; --quantity) deliver(services, call.player.id, receiver->id, text(gift["id"]), false);
+    if (auto* regular = services.regulars.find(receiver->id))
         services.company.onGift(services, call.player, *regular, text(gift["id"]));
     return 0;
 }
@@ -52,10 +52,9 @@ Value processCreditBuy(Call& call) {
         call.player.coins += credit.coins;
         if (pack.has("replay")) replay = dealReplay(call);
         freePlays = whole(pack["free_plays"]) * quantity;
-        if (freePlays > 0) services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
+        if (freePlays > 0) services.freePlays.sell(call.player.id, FreePlays::anywhere, freePlays);
         services.credits.add(credit);
     }
-    // Reported again, because the first answer was lost: his balance has the coins already.
     bool isHis = owner.empty() || owner == call.player.id;
     auto paid = services.credits.paidBy(call.player.id);
     auto record = Value::record({{"status", isHis ? 1 : 0},
@@ -67,6 +66,8 @@ Value processCreditBuy(Call& call) {
                                  {"tx_count", paid.purchases},
                                  {"tx_total", static_cast<double>(paid.cents) / 100},
                                  {"store_change_required", 0}});
+    // Reported again, because the first answer was lost: his balance has the coins already.
+    if (isHis && !owner.empty()) record.set("coins", call.player.coins);
     if (!replay.isMissing()) record.set("bonus_pending_data", replay);
     return Value::list({record});
 }

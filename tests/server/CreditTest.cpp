@@ -1,4 +1,5 @@
 #include "runtime/core/Digest.h"
+#include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
 
@@ -13,13 +14,18 @@ namespace {
 /// A server that sells one pack, and for five hours of each day a larger one in its place.
 struct CreditTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-store-{}", getpid());
-    GameServer server{{.data = folder / "data", .content = folder / "pack", .storeKey = "store", .test = true}};
+    GameServer server{{.data = folder / "data",
+                       .content = folder / "pack",
+                       .socialKey = "network",
+                       .storeKey = "store",
+                       .test = true}};
 
     CreditTest() {
         std::filesystem::create_directories(folder / "pack/gameserver");
         std::ofstream(folder / "pack/gameserver/store.json") << R"({
             "sale": {"hours": 5, "every_hours": 24},
             "coinpacks": [{"id": "1", "product_id": "coins_1", "dollar": "1.99", "coins": 1000},
+                          {"id": "3", "product_id": "plays_3", "dollar": "0.99", "coins": 0, "free_plays": 4},
                           {"id": "2", "product_id": "coins_2", "dollar": "1.99", "coins": 1500,
                            "instead_of": "coins_1"}]})";
         server.start();
@@ -27,6 +33,20 @@ struct CreditTest : testing::Test {
     ~CreditTest() override {
         server.stop();
         std::filesystem::remove_all(folder);
+    }
+
+    /// The video service says that this player has seen one.
+    static int watched(Client& client, const std::string& player, const char* id, const char* key = "store") {
+        auto reward = toJson(Value::record({{"id", id}, {"user", player}, {"coins", 700}}));
+        auto hex = [](std::string_view text) {
+            std::string encoded;
+            for (unsigned char byte : text) encoded += fmt::format("%{:02X}", byte);
+            return encoded;
+        };
+        return client
+            .send("/slots/app/api/video_reward.php",
+                  "reward=" + hex(reward) + "&signature=" + signatureHex(reward, key))
+            .status;
     }
 
     static Value check(Client& client, const std::string& order, const char* product, int state = 0,
@@ -88,22 +108,32 @@ TEST_F(CreditTest, OnlyTheVideoServiceSaysWhoHasWatched) {
     Client client(server.port());
     client.login("phone");
     const auto start = client.coins();
-    auto report = [&](const char* id, const char* key) {
-        auto reward = toJson(Value::record({{"id", id}, {"user", client.player}, {"coins", 700}}));
-        auto hex = [](std::string_view text) {
-            std::string encoded;
-            for (unsigned char byte : text) encoded += fmt::format("%{:02X}", byte);
-            return encoded;
-        };
-        return client
-            .send("/slots/app/api/video_reward.php",
-                  "reward=" + hex(reward) + "&signature=" + signatureHex(reward, key))
-            .status;
-    };
-    EXPECT_EQ(report("1", "store"), 200);
-    EXPECT_EQ(report("1", "store"), 200);
-    EXPECT_EQ(report("2", ""), 403);
+    EXPECT_EQ(watched(client, client.player, "1"), 200);
+    EXPECT_EQ(watched(client, client.player, "1"), 200);
+    EXPECT_EQ(watched(client, client.player, "2", ""), 403);
     EXPECT_EQ(client.coins(), start + 700);
+}
+
+TEST_F(CreditTest, WhatAGuestHasBoughtGoesWithHimIntoHisAccount) {
+    const auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    Client account(server.port()), guest(server.port());
+    account.loginSocially("7", token);
+    auto coins = account.coins();
+    guest.login("tablet");
+    const auto former = guest.player;
+    server.next(Value::record({{"players", Value::record({{"id", former}, {"coins", 100}})}})); // his gifts are lost
+    check(guest, "a", "coins_1");
+    check(guest, "b", "plays_3");
+    EXPECT_EQ(whole(account.loginSocially("7", token, "tablet", former)["account_merged"]), 1);
+    EXPECT_EQ(account.coins(), coins += 1000);
+    EXPECT_EQ(toJson(account.call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":4}])");
+
+    // What was under way when he went finds him.
+    auto again = check(account, "a", "coins_1");
+    EXPECT_EQ(text(again["status"]) + text(again["tx_count"]), "12") << "it is his receipt still";
+    EXPECT_EQ(whole(again["coins"]), coins);
+    EXPECT_EQ(watched(guest, former, "1"), 200);
+    EXPECT_EQ(account.coins(), coins + 700);
 }
 
 } // namespace

@@ -25,6 +25,7 @@ struct FreePlaysTest : testing::Test {
             machine.set("unlock_level", level);
             machine.set("denominations", Value::list({1, 2}));
             machine.set("default_bet_per_line_index", 1);
+            machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]}})"));
             std::ofstream(folder / fmt::format("gameserver/machines/{}.json", level)) << toJson(machine);
         }
         enter();
@@ -79,7 +80,8 @@ TEST_F(FreePlaysTest, ARunGoesOnWhereItWasCutOff) {
     EXPECT_GT(whole(won["totalWin"]), 0);
     EXPECT_EQ(whole(won["coins"]), coins + whole(won["totalWin"])) << "without a stake";
     EXPECT_EQ(toJson(won["inventory"]),
-              R"({"freespin_remaining":1,"bet_per_line":2,"inventory_freespin_count":2,"freeplay_consolation":0})");
+              R"({"freespin_remaining":1,"bet_per_line":2,"inventory_freespin_count":2,"freeplay_winnings":30,)"
+              R"("freeplay_consolation":0})");
 
     server.stop();
     enter();
@@ -103,6 +105,18 @@ TEST_F(FreePlaysTest, WhoWinsNothingIsConsoledOnce) {
     EXPECT_EQ(whole(last["coins"]), coins) << "the client adds it";
     EXPECT_EQ(client->coins(), coins + consolation);
     EXPECT_EQ(inventory(), "[]");
+}
+
+TEST_F(FreePlaysTest, ALastBonusGameThatIsCutOffStillCounts) {
+    takeGift();
+    choose(1);
+    load("1", true);
+    server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
+    client->call("Game.machineSpin", Value::record({{"room_id", "1"}, {"inventory_free_spin", 1}}));
+    EXPECT_FALSE(present(load("1"))) << "nothing is left to play";
+    auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "1"}, {"bonus_game_id", "6"}}));
+    EXPECT_GT(whole(end["totalWin"]), 0);
+    EXPECT_EQ(end["inventory"]["freeplay_winnings"], end["totalWin"]);
 }
 
 TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {

@@ -40,7 +40,6 @@ TEST_F(GambleTest, AWinIsGambledOnceAndNeverLeftOnTheTable) {
         return whole(spin["coins"]);
     };
     auto initiate = [&](int stake) {
-        server.next(parseJson(R"({"call": "Gamble.initiate", "card": 1})"));
         return client.call("Gamble.initiate", Value::record({{"current_win", std::to_string(stake)}}));
     };
     auto flip = [&](const char* type, int detail) {
@@ -51,12 +50,14 @@ TEST_F(GambleTest, AWinIsGambledOnceAndNeverLeftOnTheTable) {
 
     auto coins = win();
     EXPECT_EQ(whole(initiate(7500)["err"]), 403) << "the server knows what was won";
-    EXPECT_EQ(whole(initiate(75)["card_to_flip"]), 1);
+    EXPECT_EQ(toJson(initiate(75)), R"({"history":[]})") << "nobody knows the card before it is drawn";
     EXPECT_EQ(whole(flip("suit", 5)["err"]), 400);
     for (int turn = 1, stake = 75; turn <= 5; ++turn) {
         auto answer = flip(turn == 1 ? "suit" : "color", turn == 1 ? 1 : 2);
         EXPECT_EQ(whole(answer["winnings"]), stake *= turn == 1 ? 4 : 2);
         EXPECT_EQ(whole(answer["is_last_call"]), turn == 5);
+        EXPECT_EQ(whole(answer["flipped_card"]), 1);
+        EXPECT_FALSE(answer.has("card_to_flip")) << "nor the next one";
     }
     EXPECT_EQ(whole(flip("color", 2)["err"]), 403) << "after the last call";
     EXPECT_EQ(collect(), 75 * 64);

@@ -124,11 +124,10 @@ TEST_F(GameServerTest, OnlyTheSocialNetworkSaysWhoSomeoneIs) {
         EXPECT_EQ(whole(Client(server.port()).loginSocially("7", forged)["err"]), 403) << forged;
     EXPECT_FALSE(SocialToken::verified(robin.signedWith(""), ""));
 
-    // Whoever merely knows the account's id gets a guest's account of his own.
+    // An account's id is no secret: it opens nothing.
     Client thief(server.port());
     thief.player = account;
-    thief.login("");
-    EXPECT_NE(thief.player, account);
+    EXPECT_EQ(whole(thief.login("")["err"]), 400);
     EXPECT_EQ(whole(Client(server.port()).loginSocially("7", token)["new_user"]), 0);
     EXPECT_EQ(log().find(token), std::string::npos);
 }
@@ -270,7 +269,9 @@ TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     EXPECT_EQ(whole(level["current_level"]), 2);
     EXPECT_EQ(whole(level["current_level_min_xp"]), whole(user["current_level_max_xp"]));
     EXPECT_EQ(client.coins(), whole(user["userinfo"]["coins"]) + whole(level["level_up_bonus"]));
-    EXPECT_TRUE(truthy(client.call("UserLevel.levelUp", room)["err"]));
+    auto tooEarly = client.call("UserLevel.levelUp", room);
+    EXPECT_EQ(whole(tooEarly["err"]), 425);
+    EXPECT_EQ(whole(tooEarly["current_level"]), 2) << "somebody who has missed that may ask";
 }
 
 /// Calls about a bonus, with its id.
@@ -360,6 +361,30 @@ TEST_F(GameServerTest, PickGamesHoldWhatTheyPay) {
         EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "5", c.bonus)["bonusActualWins"]), c.earned) << c.wish;
         EXPECT_EQ(client.coins(), whole(spin["coins"]) + c.earned) << c.wish;
     }
+}
+
+TEST_F(GameServerTest, TwoBonusesOfAKindAreKeptApartAlsoWhenAGuestBringsOne) {
+    const auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    Client client(server.port()), guest(server.port());
+    client.loginSocially("7", token);
+    guest.login("tablet");
+    auto win = [&](Client& player, int pick) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "6", "pick": {}}})", pick));
+        player.spin("5", 1, 3);
+    };
+    win(client, 5);
+    win(client, 8);
+    win(guest, 0);
+    client.loginSocially("7", token, "tablet", guest.player);
+    auto owed = client.call("Game.machineLoad", Value::record({{"room_id", "5"}}))["bonus_pending_data"];
+    ASSERT_EQ(owed.size(), 3u);
+    for (std::size_t i : {1, 2, 0}) { // in whatever order they are played
+        auto paid = client.call(
+            "BonusGame.gameEnd",
+            Value::record({{"room_id", "5"}, {"bonus_game_id", "6"}, {"pending_id", owed[i]["pending_id"]}}));
+        EXPECT_EQ(whole(paid["bonusActualWins"]), whole(owed[i]["feature_earnings"])) << i;
+    }
+    EXPECT_TRUE(client.call("Game.machineLoad", Value::record({{"room_id", "5"}}))["bonus_pending_data"].empty());
 }
 
 TEST_F(GameServerTest, ABonusGameGoesOnWithThePlayersChoices) {

@@ -319,7 +319,7 @@ Value LocalDevice::finishPurchase(NativeExtension& caller, const Arguments& argu
 Value LocalDevice::restorePurchases(NativeExtension& caller, const Arguments&) {
     Value open = Value::list();
     for (auto& purchase : _state["purchases"].items()) open.push(Value::list({purchase[1], purchase[2]}));
-    if (!open.empty()) caller.raise("billing.purchaseStateChanged", toJson(open));
+    caller.raise("billing.purchaseStateChanged", toJson(open));
     return {};
 }
 

@@ -28,6 +28,7 @@ public:
     }
     /// Uses the purchase up, so that the product can be bought again.
     void finishTransaction(const std::string& productId) { call("finishTransaction", {productId}); }
+    /// PURCHASE_STATE_CHANGED follows, also when there is none.
     void restoreTransactions() { call("restoreTransactions"); }
 };
 

@@ -16,14 +16,15 @@ class AMFDataBonusGameVO final : public AMFDataInRoomVO {
 public:
     explicit AMFDataBonusGameVO(std::string_view dataKey) : _dataKey(dataKey) {}
 
-    std::string bonus_game_id;
+    std::string bonus_game_id, pending_id;
     std::int64_t current_win = 0;
     std::string server_time;
     Value data;
 
     void fields(Fields& f) override {
         AMFDataInRoomVO::fields(f);
-        f("bonus_game_id", bonus_game_id)("current_win", current_win)("server_time", server_time)(_dataKey, data);
+        f("bonus_game_id", bonus_game_id)("pending_id", pending_id)("current_win", current_win);
+        f("server_time", server_time)(_dataKey, data);
     }
 
 private:
@@ -123,6 +124,7 @@ void BonusGameMediator::callServer(std::string api, std::string_view dataKey, Va
     auto call = make<AMFDataBonusGameVO>(dataKey);
     call->room_id = room->id();
     call->bonus_game_id = vo().id;
+    call->pending_id = text(initData()["pending_id"]);
     call->current_win = vo().trigger->currentWinnings;
     call->server_time = fmt::to_string(static_cast<std::int64_t>((time < 0 ? _loop->serverTime() : time) / 1000));
     call->data = std::move(data);

@@ -10,6 +10,7 @@ namespace zumo {
 
 FreeSpinsVO::FreeSpinsVO(std::string bonusGameId, const Value& record)
     : bonusGameId(std::move(bonusGameId)),
+      pendingId(text(record["pending_id"])),
       pending(static_cast<int>(whole(record["feature_pending_count"]))),
       earnings(whole(record["feature_earnings"])),
       multiplier(static_cast<int>(whole(record["multiplier"]))) {}
@@ -28,6 +29,7 @@ void BonusMachine::createBonusMachine() {
     model.bonusFreeSpinMachineId = _machine->id();
     auto call = make<AMFDataPowerupVO>();
     call->bonus_game_id = _spins.bonusGameId;
+    call->pending_id = _spins.pendingId;
     auto load = [id = _machine->id(), call](ActionInitMachineState& action) {
         action.machineId = id;
         action.call = call;
@@ -43,6 +45,7 @@ void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     auto& own = *room->model().roomSpinVO->console;
     auto& spin = *_roomSpinVO;
     spin.bonusGameId = _spins.bonusGameId;
+    spin.pendingId = _spins.pendingId;
     spin.isFreeSpin = true;
     spin.maxWinLineAnimationCount = 1;
     spin.console->currentBet = own.currentBet;

@@ -51,36 +51,35 @@ void BonusReplay::ask() {
 
 void BonusReplay::onAnswered(const std::string& button) {
     if (button != "btn_1") return end();
-    _isPaying = true;
     dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("BonusGame.initiateBonusGamePurchase", make<AMFDataBonusReplayVO>(_bonus, _price->fields())));
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &BonusReplay::onBought);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &BonusReplay::onNotBought);
-    auto purchase = make<PurchaseVO>();
-    purchase->productId = _price->id();
-    purchase->dollars = number(_price->fields()["dollar_value"], 0);
-    purchase->coinPack = _price;
-    purchase->discount = _price->text("coins_discount");
-    purchase->from_where = "RESELL_BONUS";
-    purchase->payload = Value::record({{"bonus_game_id", _bonus["bonus_game_id"]}, {"room_id", _bonus["room_id"]}});
-    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+    _purchase = make<PurchaseVO>();
+    _purchase->productId = _price->id();
+    _purchase->dollars = number(_price->fields()["dollar_value"], 0);
+    _purchase->coinPack = _price;
+    _purchase->discount = _price->text("coins_discount");
+    _purchase->from_where = "RESELL_BONUS";
+    _purchase->payload = Value::record({{"bonus_game_id", _bonus["bonus_game_id"]}, {"room_id", _bonus["room_id"]}});
+    dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, _purchase);
 }
 
-void BonusReplay::onBought(InAppPurchaseEvent& event) {
-    // Another purchase may have come back from an earlier visit.
-    const auto replay = event.data()["bonus_pending_data"];
-    if (!_isPaying || !present(replay)) return;
-    _isPaying = false;
+void BonusReplay::onBought(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
-    auto thanks = PlaqueParamVO::message("Purchase Success!", "Tap Okay to Play");
+    // When the server has dealt it before, in an answer that was lost, it does not tell it again.
+    const auto replay = event.data()["bonus_pending_data"];
+    auto thanks = PlaqueParamVO::message("Purchase Success!",
+                                         present(replay) ? "Tap Okay to Play" : "Enter the machine again to play it.");
     thanks->closed = {this, [this, replay](const std::string&) { end(replay); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, thanks, true);
 }
 
-void BonusReplay::onNotBought() {
-    if (!std::exchange(_isPaying, false)) return;
+void BonusReplay::onNotBought(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     listeners().clear();
     dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
     auto sorry = make<PlaqueParamVO>("purchase_error");

@@ -19,15 +19,15 @@ private:
     void onPrice(const Value& answer);
     void ask();
     void onAnswered(const std::string& button);
-    void onBought(InAppPurchaseEvent& event);
-    void onNotBought();
+    void onBought(PurchaseEvent& event);
+    void onNotBought(PurchaseEvent& event);
     void end(const Value& replay = {});
 
     Value _bonus;
     Ended _ended;
     std::string _question;
     Ref<CoinsPackVO> _price;
-    bool _isPaying = false;
+    Ref<PurchaseVO> _purchase; ///< under way
 };
 
 } // namespace zumo

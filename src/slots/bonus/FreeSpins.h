@@ -12,7 +12,7 @@ struct FreeSpinsVO {
     FreeSpinsVO() = default;
     FreeSpinsVO(std::string bonusGameId, const Value& record);
 
-    std::string bonusGameId;
+    std::string bonusGameId, pendingId;
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
     int multiplier = 0;                           ///< shown beside them; 0: none

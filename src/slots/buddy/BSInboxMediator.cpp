@@ -97,7 +97,9 @@ void BSInboxMediator::fillGift(BuddyRow& row, const GiftRequestVO& request) cons
     fillRow(row, request, gift.isGiftedBack ? "sent you a Gift back!" : "sent you a Gift!");
     row.write("itemName", gift.name);
     row.write("itemValue", isCoins ? formatUint(gift.coinsCount) : lastingText(gift.timer));
-    row.write("giftBtn", isCoins ? "COLLECT" : "GIFT BACK");
+    row.write("giftBtn", isCoins              ? "COLLECT"
+                         : gift.coinsCost > 0 ? fmt::format("GIFT BACK\n{} coins", formatUint(gift.coinsCost))
+                                              : "GIFT BACK");
     row.art.find("giftBtn")->setVisible(isCoins || !gift.isGiftedBack);
     row.show("giftHolder", gift.imageURL);
 }

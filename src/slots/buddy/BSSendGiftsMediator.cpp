@@ -3,7 +3,6 @@
 #include "slots/buddy/BSUserMediator.h"
 #include "slots/buddy/GenericPlaques.h"
 #include "slots/core/Formats.h"
-#include "slots/store/PurchaseVO.h"
 
 namespace zumo {
 
@@ -14,14 +13,16 @@ constexpr std::size_t lettersOfName = 10;
 
 void BSSendGiftsMediator::initView() {
     listen(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, &BSSendGiftsMediator::onSent);
-    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, [this](Event&) { onBought(true); });
-    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, [this](Event&) { onBought(false); });
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &BSSendGiftsMediator::onBought);
+    listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &BSSendGiftsMediator::onBought);
     write("sendBtn", "SEND TO " + firstLetters(data().player->vo().name, lettersOfName));
     bind("sendBtn", [this] { send(false); });
     bind("sendToAllBtn", [this] { send(true); });
 
-    for (auto& gift : catalogue->gifts())
+    for (auto& gift : catalogue->gifts()) {
+        if (gift->isPurchasable && gift->storeItemId.empty()) continue; // only others give it
         _shelves[gift->type == GiftItemVO::COINS_PACK_TYPE ? coins : things].gifts.push_back(gift);
+    }
     for (int i : {things, coins}) {
         auto& shelf = _shelves[i];
         shelf.list = makeList(section(i), {.fill = [&](auto& row, auto index) { fillGift(row, *shelf.gifts[index]); },
@@ -80,18 +81,20 @@ void BSSendGiftsMediator::onSent(BSSet<Ref<SendGiftVO>>& event) {
 void BSSendGiftsMediator::buy(const Ref<SendGiftVO>& pack) {
     _bought = pack;
     popup().enableContainer(false);
-    auto purchase = make<PurchaseVO>();
-    purchase->productId = pack->gift->storeItemId;
-    purchase->dollars = pack->gift->dollars;
-    purchase->discount = std::to_string(pack->gift->discount);
-    purchase->from_where = "PROFILE_GIFT_PAGE";
-    purchase->payload = Value::record({{"friend_id", data().player->id()}});
-    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+    _purchase = make<PurchaseVO>();
+    _purchase->productId = pack->gift->storeItemId;
+    _purchase->dollars = pack->gift->dollars;
+    _purchase->discount = std::to_string(pack->gift->discount);
+    _purchase->from_where = "PROFILE_GIFT_PAGE";
+    _purchase->payload = Value::record({{"friend_id", data().player->id()}});
+    dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, _purchase);
 }
 
-void BSSendGiftsMediator::onBought(bool success) {
+void BSSendGiftsMediator::onBought(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
+    const bool success = event.type() == InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS;
+    _purchase = nullptr; // one that failed may still be taken at another time
     auto pack = std::exchange(_bought, nullptr);
-    if (!pack) return;
     popup().enableContainer(true);
     _shelves[coins].list->clearChoice();
     enableButtons();

@@ -2,6 +2,7 @@
 
 #include "slots/buddy/BSContainerMediator.h"
 #include "slots/friends/GiftItems.h"
+#include "slots/store/PurchaseVO.h"
 
 namespace zumo {
 
@@ -18,7 +19,7 @@ class BSSendGiftsMediator final : public BSContainerMediator {
     void send(bool toAll);
     void onSent(BSSet<Ref<SendGiftVO>>& event);
     void buy(const Ref<SendGiftVO>& pack);
-    void onBought(bool success);
+    void onBought(PurchaseEvent& event);
 
     struct Shelf {
         Gifts gifts;
@@ -26,6 +27,7 @@ class BSSendGiftsMediator final : public BSContainerMediator {
     };
     Shelf _shelves[2];       ///< one a tab
     Ref<SendGiftVO> _bought; ///< while the store is busy with it
+    Ref<PurchaseVO> _purchase;
     Inject<GiftItems> catalogue;
 };
 

@@ -30,7 +30,9 @@ const ActionSwaps& getFreeGamesExtendedActions() {
 void ActionStartFreePlays::execute() {
     auto& inventory = data<RoomInitVO>().answer["inventory"];
     update(inventory);
-    if (gameState->inventory_required == 0) return actionCompleted();
+    // What they had won when he was cut off.
+    _totalWin = whole(inventory["freeplay_winnings"]);
+    if (gameState->inventory_required == 0) return present(inventory) ? showSummary() : actionCompleted();
 
     listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
     listen(BonusGameCloseEvent::CLOSE, &ActionStartFreePlays::onBonusGameEnd);

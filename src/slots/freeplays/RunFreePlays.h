@@ -19,7 +19,7 @@ class ActionStartFreePlays final : public Action {
     void onBonusGameEnd(BonusGameCloseEvent& event);
     void onSpinEnded(FlowEnd end);
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
-    /// freeplay_consolation}.
+    /// freeplay_winnings, freeplay_consolation}.
     void update(const Value& inventory);
     void showSummary();
     void finish();

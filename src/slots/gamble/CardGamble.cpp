@@ -132,10 +132,13 @@ void CardGamble::addToHistory(int card, int place) {
     symbol->setX(place * (symbol->width() + layout(16, 1)[0]));
 }
 
-void CardGamble::turn(int card) {
+void CardGamble::endChoice() {
     setTouchable(false);
     setCollectEnabled(false);
     _message->setText("");
+}
+
+void CardGamble::turn(int card) {
     ++turnCount;
     _card = std::clamp(card, 1, 4);
     _revealed->setTexture(_faces[_card - 1]);

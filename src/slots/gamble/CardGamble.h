@@ -40,6 +40,8 @@ public:
     void build(Clock& clock, const Ref<Texture>& table, const Art& art);
     /// The first card is there. `history` begins with the newest.
     void begin(const std::vector<int>& history);
+    /// He has chosen: nothing can be touched until nextTurn().
+    void endChoice();
     /// Turns the card over.
     void turn(int card);
     void showOutcome(std::int64_t win, const std::string& message);

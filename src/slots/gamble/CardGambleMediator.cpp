@@ -66,8 +66,8 @@ void CardGambleMediator::onInitiated(const ServerAnswer& answer) {
 void CardGambleMediator::onOption(GambleOptionEvent& event) {
     guard([&] {
         playSound("S_16", "clickCardGamble.optionSelected");
-        view().turn(_card);
-        _openAt = clock->now() + CardGamble::turnTime;
+        view().endChoice();
+        if (_card > 0) turn(_card);
         auto turn = make<AMFDataGambleStartVO>();
         turn->counter = ++counter;
         turn->gamble_type = gamble_type = event.guess.type;
@@ -76,7 +76,13 @@ void CardGambleMediator::onOption(GambleOptionEvent& event) {
     });
 }
 
+void CardGambleMediator::turn(int card) {
+    view().turn(card);
+    _openAt = clock->now() + CardGamble::turnTime;
+}
+
 void CardGambleMediator::onFlipped(const ServerAnswer& answer) {
+    if (_card == 0) turn(static_cast<int>(whole(answer["flipped_card"])));
     // Nobody wants to know before he sees the card.
     after(std::max(0.0, _openAt - clock->now()), [this, answer = Value(answer)] { showOutcome(answer); });
 }

@@ -7,8 +7,8 @@
 
 namespace zumo {
 
-/// Plays the card gamble. The server deals and decides; each card is known here one turn ahead, so that it turns at
-/// once.
+/// Plays the card gamble. The server deals and decides. Where it tells each card one turn ahead, the card turns at
+/// once; otherwise when the server has drawn it.
 ///
 /// The game closes exactly once, whatever happens: when a call is lost or a step throws, the player is told, and has
 /// what the server says.
@@ -22,6 +22,7 @@ private:
     void onInitiated(const ServerAnswer& answer);
     void onOption(GambleOptionEvent& event);
     void onFlipped(const ServerAnswer& answer);
+    void turn(int card);
     void showOutcome(const Value& answer);
     void onCollectClick();
     void onCloseClick();
@@ -42,7 +43,7 @@ private:
     Inject<ConfigManager> config;
     Inject<Clock> clock{"room"};
     std::int64_t currentWin = 0, currentTotalBet = 0; ///< after the last turn, and before it
-    int _card = 0;                                    ///< the next one
+    int _card = 0;                                    ///< the next one; 0 when nobody knows it yet
     int counter = 0;
     std::string gamble_type; ///< of the last guess
     double _openAt = 0;      ///< when the card that turns will lie there

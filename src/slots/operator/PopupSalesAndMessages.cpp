@@ -9,7 +9,7 @@
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/operator/PopupScreens.h"
 #include "slots/player/FreePlaysEvent.h"
-#include "slots/store/PurchaseVO.h"
+#include "slots/store/Purchases.h"
 #include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
@@ -265,7 +265,7 @@ void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::
 }
 
 void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
-    if (_isBuying) return; // what the store says counts
+    if (_purchase) return; // what the store says counts
     if (whole(answer[0]["coins"]) > 0 && _screen && _screen->showReward(answer)) return;
     close();
 }
@@ -320,35 +320,28 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
 }
 
 void PopupSalesAndMessagesMediator::buy(const Value& pack) {
-    _isBuying = true;
     wait(true);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &PopupSalesAndMessagesMediator::onPurchased);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &PopupSalesAndMessagesMediator::onNotPurchased);
-    auto purchase = make<PurchaseVO>();
-    purchase->coinPack = make<CoinsPackVO>(pack);
-    purchase->productId = purchase->coinPack->id();
-    purchase->coins = purchase->coinPack->coins();
-    purchase->dollars = number(pack["dollar_value"], 0);
-    purchase->discount = text(pack["coins_discount"]);
-    purchase->from_where = "DIRECT_SALES_POPUP";
-    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+    _purchase = make<PurchaseVO>();
+    _purchase->coinPack = make<CoinsPackVO>(pack);
+    _purchase->productId = _purchase->coinPack->id();
+    _purchase->coins = _purchase->coinPack->coins();
+    _purchase->dollars = number(pack["dollar_value"], 0);
+    _purchase->discount = text(pack["coins_discount"]);
+    _purchase->from_where = "DIRECT_SALES_POPUP";
+    dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, _purchase);
 }
 
-void PopupSalesAndMessagesMediator::onPurchased(InAppPurchaseEvent& event) {
+void PopupSalesAndMessagesMediator::onPurchased(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     wait(false);
-    auto& receipt = event.data();
-    if (auto& reward = receipt["reward"]; reward.has("coins")) {
-        auto words = config->getMessageByID("M_" + text(receipt["message_id"]));
-        auto freePlays = whole(reward["freeplay_count"]);
-        if (words.empty())
-            words = fmt::format("You got {} Coins{}. Have fun!", formatUint(whole(reward["coins"])),
-                                freePlays > 0 ? fmt::format(" and {} Free Plays", formatUint(freePlays)) : "");
-        thank("Purchase Success!", words);
-    }
+    if (event.data()["reward"].has("coins")) thank("Purchase Success!", purchaseMessage(*config, event.data()));
     close();
 }
 
-void PopupSalesAndMessagesMediator::onNotPurchased() {
+void PopupSalesAndMessagesMediator::onNotPurchased(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     wait(false);
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, make<PlaqueParamVO>("purchase_error"), true);
     close();

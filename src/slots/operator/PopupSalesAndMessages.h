@@ -5,7 +5,7 @@
 #include "slots/operator/AdminPopups.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
-#include "slots/store/StoreEvents.h"
+#include "slots/store/PurchaseVO.h"
 #include "slots/toolkit/MovieclipButton.h"
 
 namespace zumo {
@@ -81,8 +81,8 @@ private:
     void onAnswer(const ServerAnswer& answer);
     void carryOut(const Value& action);
     void buy(const Value& pack);
-    void onPurchased(InAppPurchaseEvent& event);
-    void onNotPurchased();
+    void onPurchased(PurchaseEvent& event);
+    void onNotPurchased(PurchaseEvent& event);
     std::int64_t takeGifts();
     void wait(bool waiting);
 
@@ -91,7 +91,7 @@ private:
     bool _hasChosen = false;
     bool _giftsTaken = false;
     bool _isWaiting = false;
-    bool _isBuying = false;
+    Ref<PurchaseVO> _purchase; ///< under way, or made
     bool _isTimerPopup = false;
     std::function<std::int64_t()> _saleLeft; ///< seconds
     Value _chosen;

@@ -35,12 +35,12 @@ void setProfilePopupData(UserVO& vo, const Value& answer, CallPlace call) {
     vo.lifetimeCoinsWon = whole(answer["life_time_winnings"]);
 }
 
-/// Takes what the answer of a machine or a new level names. A 0 says nothing.
+/// Takes what the answer of a machine or a new level names. A 0 says nothing, but for coins: they can be gone.
 void updateGameData(UserVO& vo, const Value& data, CallPlace call) {
     auto take = [&](std::string_view name, std::int64_t& field) {
         if (truthy(data[name])) field = whole(data[name]);
     };
-    if (truthy(data["coins"])) tellCoins(vo, data["coins"], call);
+    if (present(data["coins"])) tellCoins(vo, data["coins"], call);
     take("xp", vo.xp);
     take("bonusReceived", vo.bonusReceived);
     take("minXP", vo.minXP);

@@ -10,11 +10,12 @@ namespace zumo {
 class AMFDataPowerupVO final : public AMFDataInRoomVO {
 public:
     std::string bonus_game_id;
+    std::string pending_id; ///< tells it from others of its kind that the player is owed
     std::string is_freespin = "1";
 
     void fields(Fields& f) override {
         AMFDataInRoomVO::fields(f);
-        f("bonus_game_id", bonus_game_id)("is_freespin", is_freespin);
+        f("bonus_game_id", bonus_game_id)("pending_id", pending_id)("is_freespin", is_freespin);
     }
 };
 
@@ -25,6 +26,7 @@ public:
     std::string bet_per_line;
     int filter_line_number = 0;
     std::string bonus_game_id;
+    std::string pending_id;
     std::int64_t current_win = 0;
     std::optional<std::string> server_time;
     std::string is_freespin = "0";

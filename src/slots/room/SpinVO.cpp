@@ -16,11 +16,9 @@ WinVO::Size sizeOf(const Value& answer) {
 
 BonusWinVO::BonusWinVO(const Value& entry, const Value& pendingBonuses)
     : WinLineVO(entry), bonusGameId(text(entry["bonus_game_id"])), bonusInitData(nullptr) {
+    // An older one of its kind may still be owed to him. The newest stands last.
     for (auto& pending : pendingBonuses.items())
-        if (looselyEqual(pending["bonus_game_id"], entry["bonus_game_id"])) {
-            bonusInitData = pending;
-            break;
-        }
+        if (looselyEqual(pending["bonus_game_id"], entry["bonus_game_id"])) bonusInitData = pending;
 }
 
 WinVO::WinVO(const Value& answer)

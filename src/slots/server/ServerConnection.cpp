@@ -1,6 +1,7 @@
 #include "slots/server/ServerConnection.h"
 
 #include "runtime/core/Json.h"
+#include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 
 namespace zumo {
@@ -68,6 +69,7 @@ void ServerConnection::cleanUp() {
 }
 
 void ServerConnection::onLeaveRoom() {
+    _left = CallPlace::next();
     if (_calls.current && endsWithRoom(*_calls.current)) _calls.current->clearCallBacks();
     for (auto& call : _calls.queue)
         if (endsWithRoom(*call)) call->clearCallBacks();
@@ -194,6 +196,10 @@ void ServerConnection::deliver(Lane& lane, const Value& answer) {
     auto call = takeCurrent(lane);
     if (!call) return; // a restart came in between
     sendNext();        // first, so that calls made by the callback queue behind those that were there before it
+    // What a spin or a bonus game has paid is his, though nobody is there to show it.
+    const bool isBalance = call->api != "BonusGame.gameStart" && present(answer["coins"]);
+    if (isBalance && call->place() < _left && endsWithRoom(*call))
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, call->place(), whole(answer["coins"]));
     log::guarded(call->api, [&] { refused(answer) ? call->failure(answer) : call->success(answer); });
 }
 

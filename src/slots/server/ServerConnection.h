@@ -73,6 +73,7 @@ private:
     Ref<RemotingClient> _connection;
     Lane _calls, _idleCalls;
     unsigned _lastTransaction = 0;
+    CallPlace _left;         ///< the calls of rooms before this one are nobody's any more
     bool _sfsFail = false;   ///< once is enough: until he joins another room, machines spin over HTTP
     Value _sessionHash = ""; ///< told to the server as it told them last
     Value _sessionTime = "";

@@ -46,6 +46,7 @@ void ActionCheckBonusResume::execute() {
     for (auto& record : data<RoomInitVO>().answer["bonus_pending_data"].items())
         games.push_back(make<BonusTrigger>(record));
     if (games.empty()) return actionCompleted();
+    listen(BonusGameCloseEvent::CLOSE, &ActionCheckBonusResume::onBonusGameEnd);
     auto steps = ActionList::of<ActionDisableInteraction>().add(play(room->model(), games));
     steps.add(ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble,
                              ActionCheckChallengeEvent, ActionEnableInteraction>());
@@ -53,6 +54,12 @@ void ActionCheckBonusResume::execute() {
     spin->answer = Value::record();
     run(
         steps, [this](FlowEnd) { actionCompleted(); }, spin);
+}
+
+void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
+    // One that was won with free plays goes into their account, which a later step goes on with.
+    if (event.answer && event.answer->has("inventory"))
+        data<RoomInitVO>().answer.set("inventory", (*event.answer)["inventory"]);
 }
 
 void ActionBeforeBonusStart::execute() {
@@ -120,9 +127,11 @@ void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
 }
 
 void ActionUpdateBonusFreeSpinWin::execute() {
-    auto& id = spin().settings->bonusGameId;
+    auto& settings = *spin().settings;
     auto& pending = spin().win.bonusPendingData.items();
-    auto record = std::ranges::find_if(pending, [&](auto& entry) { return text(entry["bonus_game_id"]) == id; });
+    auto record = std::ranges::find_if(pending, [&](auto& entry) {
+        return text(entry["bonus_game_id"]) == settings.bonusGameId && text(entry["pending_id"]) == settings.pendingId;
+    });
     // A game that the server does not list any more has no spins left.
     auto& bonus = record == pending.end() ? spin().answer["none"] : *record;
     auto earnings = std::max<std::int64_t>(whole(bonus["feature_earnings"]) - stillToWin(), 0);

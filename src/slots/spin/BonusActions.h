@@ -46,6 +46,7 @@ public:
 /// Goes on with bonus games that an earlier visit left behind.
 class ActionCheckBonusResume final : public Action {
     void execute() override;
+    void onBonusGameEnd(BonusGameCloseEvent& event);
     Inject<SlotRoom> room;
 };
 

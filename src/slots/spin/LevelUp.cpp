@@ -35,7 +35,11 @@ void ActionCheckLevelUp::execute() {
     if (*levelUp().spin->win.xp <= player->vo().maxXP) return actionCompleted();
     auto call = make<AMFDataInRoomVO>();
     call->room_id = room->id();
-    auto failed = [this](const Value&) { actionCompleted(); };
+    auto failed = [this](const ServerAnswer& answer) {
+        // The server may have raised him before, in an answer that was lost.
+        if (answer.has("current_level")) guard([&] { takeLevel(answer); });
+        actionCompleted();
+    };
     auto answered = [this](const ServerAnswer& answer) { guard([&] { onLevelUp(answer); }); };
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
@@ -52,6 +56,16 @@ void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
     levelUp.maxBet = whole(answer["max_bet"]);
     levelUp.maxBetIsNew = bets.empty() || bets.back() != levelUp.maxBet;
 
+    takeLevel(answer);
+    dispatch<LevelUpEvent>(LevelUpEvent::REACHED, levelUp.level, levelUp.bonus);
+    if (looselyEqual(answer["store_change_required"], 1)) {
+        dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
+        dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::LEVEL_UP);
+    }
+    actionCompleted();
+}
+
+void ActionCheckLevelUp::takeLevel(const ServerAnswer& answer) {
     if (auto& denominations = answer["denominations"]; !denominations.empty()) {
         auto& steps = room->model().roomSpinVO->console->denominations;
         steps.clear();
@@ -63,12 +77,6 @@ void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
                                                   {"level", answer["current_level"]},
                                                   {"minXP", answer["current_level_min_xp"]},
                                                   {"maxXP", answer["current_level_max_xp"]}}));
-    dispatch<LevelUpEvent>(LevelUpEvent::REACHED, levelUp.level, levelUp.bonus);
-    if (looselyEqual(answer["store_change_required"], 1)) {
-        dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
-        dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::LEVEL_UP);
-    }
-    actionCompleted();
 }
 
 void ActionShowLevelUpPopup::execute() {

@@ -52,6 +52,7 @@ class ActionUpdateXPWon final : public LevelUpAction {
 class ActionCheckLevelUp final : public LevelUpAction {
     void execute() override;
     void onLevelUp(const ServerAnswer& answer);
+    void takeLevel(const ServerAnswer& answer);
 };
 
 /// Congratulates, pays the bonus, and announces the machines that the level opens.

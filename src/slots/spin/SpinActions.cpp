@@ -74,6 +74,7 @@ Ref<AMFDataMachineSpin> ActionGetSpinData::prepareAMFDataVO() const {
     call->lines = fmt::to_string(settings.console->currentLines);
     call->bet_per_line = fmt::to_string(settings.console->currentBet);
     call->bonus_game_id = settings.bonusGameId;
+    call->pending_id = settings.pendingId;
     call->is_freespin = settings.isFreeSpin ? "1" : "0";
     call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
     for (auto& reel : machine()->getVO()->reels) call->reeldata.push_back(reel->strip.length());

@@ -7,6 +7,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/store/Purchases.h"
 #include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
@@ -92,7 +93,7 @@ void PopupBuyCoins::buy(std::size_t index) {
     purchase->dollars = number(pack->fields()["dollar_value"], 0);
     purchase->coinPack = pack;
     purchase->discount = pack->text("coins_discount");
-    dispatchNativeEvent<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+    dispatchNativeEvent<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
 }
 
 void PopupBuyCoins::showLoadingIcon(bool loading) {
@@ -144,30 +145,26 @@ void PopupBuyCoinsMediator::onArt() {
 
 void PopupBuyCoinsMediator::onOffer() { view().update(model->coinPacks()); }
 
-void PopupBuyCoinsMediator::onBuy(MakePurchaseEvent& event) {
-    _isBuying = true;
+void PopupBuyCoinsMediator::onBuy(PurchaseEvent& event) {
+    _purchase = event.purchase;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
-    dispatch<MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, event.purchase);
+    dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, event.purchase);
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Buy Coins button inside store");
 }
 
-void PopupBuyCoinsMediator::onSuccess(InAppPurchaseEvent& event) {
-    if (!std::exchange(_isBuying, false)) return;
+void PopupBuyCoinsMediator::onSuccess(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     view().showLoadingIcon(false);
     auto& record = event.data();
     if (!present(record["reward"]["coins"])) return;
-    auto freePlays = whole(record["reward"]["freeplay_count"]);
-    auto message = present(record["message_id"]) ? config->getMessageByID("M_" + text(record["message_id"])) : "";
-    if (message.empty())
-        message = fmt::format("You got {} Coins{} Have fun!", formatUint(whole(record["reward"]["coins"])),
-                              freePlays > 0 ? fmt::format(" and {} Free Plays.", formatUint(freePlays)) : ".");
-    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("Purchase Success!", message), true);
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW,
+                          PlaqueParamVO::message("Purchase Success!", purchaseMessage(*config, record)), true);
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
     dispatch<FlyCoinsEvent>(FlyCoinsEvent::FLY, view().placeOfPurchase(), 24);
 }
 
-void PopupBuyCoinsMediator::onFailure() {
-    if (!std::exchange(_isBuying, false)) return;
+void PopupBuyCoinsMediator::onFailure(PurchaseEvent& event) {
+    if (event.purchase != _purchase) return;
     auto plaque = make<PlaqueParamVO>("purchase_error");
     plaque->closed = Callback<const std::string&>(this, [this](const std::string&) { view().showLoadingIcon(false); });
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);

@@ -43,11 +43,11 @@ class PopupBuyCoinsMediator final : public SlotsPopupMediator<PopupBuyCoins> {
     void open() override;
     void onArt() override;
     void onOffer();
-    void onBuy(MakePurchaseEvent& event);
-    void onSuccess(InAppPurchaseEvent& event);
-    void onFailure();
+    void onBuy(PurchaseEvent& event);
+    void onSuccess(PurchaseEvent& event);
+    void onFailure(PurchaseEvent& event);
 
-    bool _isBuying = false; ///< from here, and not from elsewhere
+    Ref<PurchaseVO> _purchase; ///< under way
     Inject<StoreModel> model;
     Inject<ConfigManager> config;
 };

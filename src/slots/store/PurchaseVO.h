@@ -5,7 +5,7 @@
 
 namespace zumo {
 
-/// Something that the player wants to buy for money.
+/// Something that the player wants to buy for money. The same record goes along from his tap to the receipt.
 struct PurchaseVO final : Object {
     std::string productId;
     int quantity = 1;
@@ -14,13 +14,15 @@ struct PurchaseVO final : Object {
     Ref<CoinsPackVO> coinPack;                ///< nothing when it is no pack of coins
     std::string from_where{"BUY_COINS_PAGE"}; ///< where he decided to
     std::string discount{"0"};
-    Value payload; ///< goes to the server with the receipt, as for whom a gift is
+    Value payload = nullptr; ///< goes to the server with the receipt, as for whom a gift is
 };
 
-class MakePurchaseEvent final : public InAppPurchaseEvent {
+/// Asks for a purchase, or tells what became of one. Others may end meanwhile, of an earlier visit too: whoever waits
+/// looks whether it is his own.
+class PurchaseEvent final : public InAppPurchaseEvent {
 public:
-    MakePurchaseEvent(EventType type, Ref<PurchaseVO> purchase)
-        : InAppPurchaseEvent(type), purchase(std::move(purchase)) {}
+    PurchaseEvent(EventType type, Ref<PurchaseVO> purchase, Value data = {}, CallPlace call = {})
+        : InAppPurchaseEvent(type, std::move(data), call), purchase(std::move(purchase)) {}
     const Ref<PurchaseVO> purchase;
 };
 

@@ -18,7 +18,7 @@ void installStore(Context& context) {
     commands.map<GetStoreDataCommand>(StoreEvent::GET_STORE_DATA);
     commands.map<StorePopupOpenCommand, StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
     commands.map<InitializeInAppPurchaseCommand>(InAppPurchaseEvent::INITIALIZE);
-    commands.map<MakeInAppPurchaseCommand, MakePurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE);
+    commands.map<MakeInAppPurchaseCommand, PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE);
     commands.map<InAppTransactionSuccessCommand, InAppPurchaseEvent>(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS);
 }
 

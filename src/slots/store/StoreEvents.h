@@ -35,7 +35,7 @@ class InAppPurchaseEvent : public GameEvent {
 public:
     /// Starts the store of the device, and takes up purchases that were never finished.
     static constexpr EventType INITIALIZE{"InAppPurchaseEvent.initialize"};
-    /// Carries a MakePurchaseEvent.
+    /// A PurchaseEvent, as are the two that answer it.
     static constexpr EventType MAKE_PURCHASE{"InAppPurchaseEvent.makePurchase"};
     /// Data: the server's record of it: {reward: {coins, freeplay_count}, bonus: {coins}, product_id, order_id ...}
     static constexpr EventType PURCHASE_TRANSACTION_SUCCESS{"InAppPurchaseEvent.purchaseTransactionSuccess"};

@@ -1,6 +1,8 @@
+#include "runtime/vector/TextField.h"
 #include "server/machine/Rules.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/core/Formats.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/room/RoomModel.h"
 #include "tests/Paths.h"
@@ -36,8 +38,8 @@ protected:
         });
     }
     /// Wins the bonus game and picks the third thing.
-    void pick(std::string_view bonus) {
-        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", "spins": 3}})", bonus));
+    void pick(std::string_view bonus, std::string_view has = R"("spins": 3)") {
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", {}}})", bonus, has));
         press(Console::spin);
         until("things to pick", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
         wait(1.5);
@@ -118,6 +120,7 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
 TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     enter("205");
     calls.clear();
+    const auto before = player().coins();
     pick("6");
     auto& classic = *ui()->viewPort().flashDisplaysContainer;
     auto press = [&](const char* button) {
@@ -125,9 +128,18 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
         wait(0.5);
         program.click(classic.find(button)->boundsIn(ui()->viewPort().nativeStage()).center());
     };
+    auto title = [&] {
+        auto* words = classic.find<vec::TextField>("txt_1");
+        return words ? words->text() : "";
+    };
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 1})");
     press("bonus_retry_mc");
     press("btn_1"); // yes, for 99 cents
-    until("thanks", [&] { return called("BonusGame.initiateBonusGamePurchase") == 1 && classic.find("txt_1"); });
+    until("a pity", [&] { return classic.find("btn_1") && !classic.find("btn_2"); });
+    press("btn_1");
+    wait(0.5);
+    press("btn_1"); // once more: he has paid already
+    until("thanks", [&] { return title() == "Purchase Success!"; });
     press("btn_1");
     until("the next game",
           [&] { return !classic.find("bonus_retry_mc") && inBonus() && all<BonusGame>()[0]->visible(); });
@@ -137,7 +149,25 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     finishSpin();
     EXPECT_EQ(called("BonusGame.gameEnd"), 2u);
     EXPECT_EQ(called("Game.machineSpin"), 1u);
-    EXPECT_EQ(device->asked("startPayment").size(), 1u);
+    EXPECT_EQ(device->asked("finishTransaction").size(), 1u);
+    expectTheServersCoins();
+    wait(2); // the win counts up
+    EXPECT_EQ(console().text(Console::win).text(),
+              formatUint(player().coins() - before + get<SlotRoom>()->model().roomSpinVO->console->totalBet));
+}
+
+TEST_F(BonusPlayTest, AGameThatWaitsIsNotTakenForTheNextOfItsKind) {
+    enter("205");
+    next(R"({"call": "BonusGame.gameEnd", "err": 7})");
+    pick("6", R"("pays": [1])");
+    playBonus();
+    finishSpin();
+    const auto before = player().coins();
+    pick("6", R"("pays": [30])");
+    playBonus();
+    finishSpin();
+    const auto bet = get<SlotRoom>()->model().roomSpinVO->console->totalBet;
+    EXPECT_GE(player().coins(), before + 29 * bet);
     expectTheServersCoins();
 }
 

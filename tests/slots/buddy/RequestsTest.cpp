@@ -1,4 +1,6 @@
+#include "slots/friends/GiftItems.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/store/PurchaseVO.h"
 #include "tests/slots/buddy/BuddyScreens.h"
 
 #include <SDL_keycode.h>
@@ -84,6 +86,53 @@ TEST_F(RequestsTest, GiftsAreSentForCoinsAndForMoney) {
     pressIn("sect2", "dummyBtn");
     press("sendBtn");
     untilMessage("Gift has been Sent.");
+    const auto& packs = get<StoreModel>()->coinPacks();
+    for (auto& gift : get<GiftItems>()->gifts())
+        if (!gift->storeItemId.empty())
+            EXPECT_TRUE(std::ranges::any_of(packs,
+                                            [&](auto& pack) {
+                                                return std::abs(number(pack->fields()["dollar_value"], 0) -
+                                                                gift->dollars) < 0.02 &&
+                                                       pack->coins() <= 2 * gift->coinsCount; // there may be a sale
+                                            }))
+                << gift->name << " is dearer than in the store";
+}
+
+TEST_F(RequestsTest, EachPurchaseHearsOfItsOwnEnd) {
+    auto buyGift = [&] {
+        open(Type::OTHERS_PROFILE, somebody("1001", "101"));
+        press("sendGiftBtn");
+        untilScreen(Type::SEND_GIFTS);
+        press("tab2");
+        pressIn("sect2", "dummyBtn");
+        press("sendBtn");
+    };
+    auto start = coins();
+    // A pack that he has paid for waits in the store while he wants to send a gift.
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 500})");
+    auto pack = make<PurchaseVO>();
+    pack->productId = get<StoreModel>()->coinPacks().at(0)->id();
+    bus().dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, pack);
+    wait(1.5);
+    device->behaviour.payment = LocalDevice::Reply::fail;
+    buyGift();
+    untilScreen(Type::GENERIC_POPUP);
+    EXPECT_NE(read("body"), "Gift has been Sent.");
+    press("okBtn");
+    until("the pack", [&] { return coins() > start; });
+    start = coins();
+
+    // The gift is paid for, but the server hears of it only after the next start.
+    device->behaviour.payment = LocalDevice::Reply::yes;
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 500})");
+    pressIn("sect2", "dummyBtn");
+    press("sendBtn");
+    untilScreen(Type::GENERIC_POPUP);
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    logInAgain();
+    wait(2);
+    EXPECT_EQ(coinsAtServer(), start) << "they are his friend's";
+    EXPECT_EQ(device->asked("finishTransaction").size(), 2u);
 }
 
 TEST_F(RequestsTest, AFriendIsFoundByHisCode) {

@@ -28,12 +28,11 @@ protected:
         std::erase(shown, ',');
         return shown;
     }
-    /// The first card will be a heart.
     void gamble() {
-        next(R"({"call": "Gamble.initiate", "card": 2})");
         press(Console::gamble);
         untilChoice();
     }
+    void nextCard(int card) { next(fmt::format(R"({{"call": "Gamble.flip", "card": {}}})", card)); }
     void untilChoice() {
         until("choice", [&] { return !all<CardGamble>().empty() && all<CardGamble>()[0]->touchable(); });
     }
@@ -52,10 +51,11 @@ TEST_F(GamblePlayTest, RightGuessesMultiplyTheWinAndAWrongOneTakesIt) {
     gamble();
     EXPECT_EQ(player().coins(), before - win) << "the stake lies on the table";
     EXPECT_FALSE(console().activated());
-    next(R"({"call": "Gamble.flip", "card": 4})");
+    nextCard(2);
     click("option_btn1"); // red
     untilChoice();
     EXPECT_EQ(whole(parsed(Console::win)), 2 * win);
+    nextCard(4);
     click("option_btn6"); // club
     untilChoice();
     EXPECT_EQ(whole(parsed(Console::win)), 8 * win);
@@ -69,10 +69,28 @@ TEST_F(GamblePlayTest, RightGuessesMultiplyTheWinAndAWrongOneTakesIt) {
     win = whole(parsed(Console::win));
     before = player().coins();
     gamble();
+    nextCard(2);
     click("option_btn2"); // black
     untilRoom();
     EXPECT_EQ(player().coins(), before - win);
     EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
+}
+
+TEST_F(GamblePlayTest, ACardThatIsAnnouncedTurnsAtOnce) {
+    next(R"({"call": "Gamble.initiate", "answer": {"card_to_flip": 3}})");
+    gamble();
+    next(R"({"call": "Gamble.flip", "card": 3, "delay": 1000, "answer": {"card_to_flip": 2}})");
+    auto cards = [&] {
+        std::vector<Image*> pictures;
+        collect(*all<CardGamble>().at(0), pictures);
+        return std::ranges::count_if(pictures, [](auto* picture) { return picture->visible(); });
+    };
+    const auto faceDown = cards();
+    click("option_btn1");
+    wait(0.1);
+    EXPECT_EQ(cards(), faceDown + 1) << "before the server has answered";
+    untilChoice();
+    EXPECT_EQ(whole(parsed(Console::win)), 2 * win);
 }
 
 TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
@@ -96,6 +114,7 @@ TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
 
 TEST_F(GamblePlayTest, WhoLosesHisConnectionKeepsWhatLayOnTheTable) {
     gamble();
+    nextCard(2);
     click("option_btn1");
     untilChoice();
     server.stop();

@@ -182,6 +182,15 @@ TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
     enter("102");
     spin();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+
+    // The answer finds him in the lobby, and nobody waits for it there.
+    next(R"({"call": "Game.machineSpin", "delay": 2000})");
+    press(Console::spin);
+    wait(0.5);
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    untilLobby();
+    const auto truth = whole(ask("User.get")["userinfo"]["coins"]);
+    EXPECT_EQ(player().coins(), truth);
 }
 
 TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {

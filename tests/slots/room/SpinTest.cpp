@@ -106,6 +106,21 @@ TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
     wait(3);
     EXPECT_EQ(balance(), 1480);
     EXPECT_EQ(room->model().roomSpinVO->console->maxBet(), 100);
+
+    // He has risen once more, in an answer that was lost.
+    click();
+    answer(R"({"stops": [0, 0, 0], "coins": 1460, "xp": 90, "totalWin": 0})");
+    wait(1);
+    calls.back().vo->failure(parseJson(R"({"err": 425, "current_level": 3, "current_level_max_xp": 200, "max_bet": 250,
+                                           "denominations": [10, 250]})"));
+    wait(3);
+    EXPECT_EQ(context->injector().get<SlotsPlayer>()->level(), 3);
+    EXPECT_EQ(room->model().roomSpinVO->console->maxBet(), 250);
+    click();
+    answer(R"({"stops": [0, 0, 0], "coins": 1440, "xp": 110, "totalWin": 0})");
+    wait(3);
+    EXPECT_EQ(calls.back().api, "Game.machineSpin") << "he need not ask again";
+    EXPECT_EQ(balance(), 1440);
 }
 
 TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {

@@ -92,6 +92,24 @@ TEST_F(CoinStoreTest, CoinsThatWerePaidForComeWithTheNextStart) {
     EXPECT_EQ(player().coins(), start + paid) << "once";
 }
 
+TEST_F(CoinStoreTest, WhatWasPaidForIsNotPaidForAgain) {
+    enterLobby();
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 500})");
+    openStore();
+    press("slot_0");
+    until("a pity", [this] { return part("btn_1") != nullptr; });
+    wait(0.8);
+    press("btn_1");
+    wait(0.8);
+    press("slot_0"); // once more
+    until("coins", [&] { return player().coins() > start; });
+    wait(1);
+    ASSERT_TRUE(part("txt_1"));
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_1")).text(), "Purchase Success!");
+    EXPECT_EQ(player().coins(), start + packOf(0));
+    EXPECT_EQ(balance(), player().coins());
+}
+
 TEST_F(CoinStoreTest, AVideoPaysWhoeverSeesItToTheEnd) {
     auto screen = make<LocalVideo>(program, folders.application);
     device->playVideo = [&](auto ended) { screen->play(std::move(ended)); };

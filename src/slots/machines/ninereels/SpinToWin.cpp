@@ -66,6 +66,7 @@ void Bonus3x3Mediator::init() {
 
     auto call = make<AMFDataPowerupVO>();
     call->bonus_game_id = vo().id;
+    call->pending_id = text(initData()["pending_id"]);
     auto load = [id = _machine->id(), call](ActionInitMachineState& action) {
         action.machineId = id;
         action.call = call;
@@ -118,6 +119,7 @@ void Bonus3x3Mediator::spin() {
         screen().show(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0);
         screen().write(Bonus3x3View::TXT_FIELD_MESSAGE_BAR, "");
         _spin->bonusGameId = vo().id;
+        _spin->pendingId = text(initData()["pending_id"]);
         _spin->isFreeSpin = true;
         _spin->maxWinLineAnimationCount = 1;
         _spin->console->currentBet = whole(initData()["bet_per_line"]);
