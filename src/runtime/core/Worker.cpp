@@ -1,5 +1,7 @@
 #include "runtime/core/Worker.h"
 
+#include "runtime/core/Errand.h"
+
 namespace zumo {
 
 Worker::Worker(AtEnd atEnd) : _atEnd(atEnd), _thread([this] { work(); }) {}
@@ -15,7 +17,8 @@ Worker::~Worker() {
 }
 
 void Worker::start(Weak<Object> owner, std::function<void()> job, std::function<void(std::string)> done) {
-    _waiting.push_back({++_lastId, std::move(owner), std::move(done)});
+    auto end = [done = std::move(done), errand = Errand::begin()](std::string error) { done(std::move(error)); };
+    _waiting.push_back({++_lastId, std::move(owner), std::move(end)});
     {
         std::lock_guard lock(_mutex);
         _jobs.push_back({_lastId, std::move(job)});

@@ -1,5 +1,6 @@
 #include "runtime/display/Program.h"
 
+#include "runtime/core/Errand.h"
 #include "runtime/core/Log.h"
 
 #include <SDL.h>
@@ -142,10 +143,16 @@ void Program::advance(double seconds) {
 }
 
 bool Program::advanceUntil(const std::function<bool()>& condition, double seconds) {
-    for (double passed = 0; !condition(); passed += 1 / _frameRate) {
+    using Time = std::chrono::steady_clock;
+    auto last = Time::now();
+    for (double passed = 0; !condition();) {
         if (passed >= seconds) return false;
         _loop->wait(0.002);
-        frame(1 / _frameRate);
+        auto now = Time::now();
+        double real = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+        double step = Errand::isAnyUnderWay() ? std::min(real, 1 / _frameRate) : 1 / _frameRate;
+        frame(step);
+        passed += step;
     }
     return true;
 }

@@ -1,5 +1,6 @@
 #include "runtime/net/HttpClient.h"
 
+#include "runtime/core/Errand.h"
 #include "runtime/core/Json.h"
 #include "runtime/core/Log.h"
 
@@ -86,6 +87,7 @@ struct HttpClient::Pending {
     double patience;
     bool running = false;
     Ref<Timer> timeout{};
+    std::shared_ptr<const Errand> errand{};
 };
 
 /// The thread on which bytes come and go. It knows requests by their number only.
@@ -288,6 +290,7 @@ void HttpClient::startNext() {
         if (_paused || _running >= mostAtOnce) return;
         if (pending->running) continue;
         pending->running = true;
+        pending->errand = Errand::begin();
         ++_running;
         int id = pending->id;
         auto fail = [this, id](HttpResponse::Problem problem, std::string error) {
