@@ -126,17 +126,13 @@ void makeLobby(Product& product, const fs::path& content) {
     });
     sheet.animation("fbloginBtn", button(186, 66, s, blue, connect, 18), true);
     sheet.animation("lobby_fl_btn", namedButton(112, 62, s, violet, "friends", "FRIENDS"), true,
-                    Value::record({{"x", product.thinBars() ? 960 : 1156}}));
+                    Value::record({{"x", 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
                     Value::record({{"x", 1190}, {"y", 108}}));
     sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
     sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
     sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
-    sheet.animation("fl_heading_bg", {drawn(200, 42, s, [&](Pen& pen) {
-                        pen.draw(field(200, 42, s), 0, 0);
-                        pen.drawCentred(label("FRIENDS", 17, s, 170), 100, 20);
-                    })});
     // From one light of the lacquer to the next, so that the pieces have no seams.
     sheet.animation("fl_tile_bg", {drawn(256, 42, s, [&](Pen& pen) { pen.draw(lacquer(42, s, false), -512, 0); })});
     sheet.animation("fl_2_bg", {drawn(640, 165, s, [&](Pen& pen) { pen.draw(lacquer(165, s, false), 0, 0); })});
@@ -175,7 +171,7 @@ void addLoading(Sheet& sheet, double s, bool isThin) {
                                    plate(pen, 4, 4, 412, 54, {blue.darker(0.3), blue.darker(0.7), 16, 3}, s);
                                    pen.drawCentred(label(text, 18, s, 390), 210, 31);
                                })},
-                        false, Value::record({{"x", isThin ? 770 : 742}, {"y", isThin ? 70 : 116}}));
+                        false, Value::record({{"x", 846}, {"y", isThin ? 140 : 190}}));
 }
 
 /// A plate for a number, which says above it what is counted.

@@ -1,5 +1,6 @@
 #include "slots/buddy/BSOthersMediator.h"
 
+#include "runtime/vector/TextField.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/buddy/GenericPlaques.h"
 
@@ -42,6 +43,7 @@ void BSOthersMediator::show() {
     auto status = gameStatus();
     _roomName = status.roomName;
     write("fieldGameStatus", isComplete() ? status.text : "");
+    if (auto* field = art().find<vec::TextField>("fieldGameStatus")) field->setColor(vo.isOnline ? 0x9CF08A : 0xB8C8D8);
     if (auto* lock = art().find("joinLock")) lock->setVisible(status.isLocked);
     enableBtn("joinBtn", status.canJoin);
     enableBtn("addBtn", other()->showAddBtn && !vo.isAppFriend);

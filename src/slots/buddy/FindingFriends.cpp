@@ -57,7 +57,7 @@ void BSAddFriendMediator::onTyped() {
     const auto code = art().find<vec::TextField>("friendCode")->text();
     const bool isOwn = std::ranges::equal(code, user->userVO().friendCode, {}, capital, capital);
     enableBtn("submit_btn", !code.empty() && !isOwn);
-    write("hint", isOwn && !code.empty() ? "That is your own code." : "Your friend finds his code on his profile.");
+    write("hint", isOwn && !code.empty() ? "That is your own code." : "The code stands on your friend's own profile.");
 }
 
 void BSAddFriendMediator::search() {

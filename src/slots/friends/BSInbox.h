@@ -39,7 +39,6 @@ private:
 
         void remove(const BuddyBaseVO& request);
     };
-    Ref<Friend> senderOf(const Value& row);
     void tellCount();
     /// Whether the top bar may ask for the badge's number.
     void letCount(bool allowed) { dispatch<BSGet<bool>>(BSGetDataEvent::STOP_NOTIFICATION_TIMER, !allowed); }

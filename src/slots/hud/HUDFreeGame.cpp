@@ -1,5 +1,6 @@
 #include "slots/hud/HUDFreeGame.h"
 
+#include "runtime/display/Stage.h"
 #include "slots/core/Formats.h"
 #include "slots/hud/Layout.h"
 #include "slots/toolkit/LayerdTextField.h"
@@ -48,15 +49,16 @@ void HUDFreeGame::showInRoom(std::int64_t left) {
 }
 
 void HUDFreeGame::showFreePlayHelp(bool hasSome) {
-    if (_help) return;
-    auto area = SlotViewConfig::point(G::SLOTS_POPUP_MEDIATOR);
-    _help = add<VistrelSprite>();
-    _help->add<Quad>(area.x, area.y, 0)->setAlpha(0);
-    if (auto tip = _config->getAnimation(hasSome ? "free_play_tip_afterpurchase" : "free_play_tip"))
-        _help->addChild(tip);
-    _help->addListener(TouchEvent::TOUCH, this, [this](Event& event) {
-        if (static_cast<TouchEvent&>(event).touch.phase == TouchPhase::ended)
-            if (auto help = std::exchange(_help, nullptr)) help->cleanUp();
+    if (_help || !stage()) return;
+    _help = _config->getAnimation(hasSome ? "free_play_tip_afterpurchase" : "free_play_tip");
+    if (!_help) return;
+    _help->setTouchable(false);
+    addChild(_help);
+    // Whatever is tapped next is meant, and does what it does.
+    stage()->addListener(TouchEvent::TOUCH, this, [this, stage = stage()](Event& event) {
+        if (static_cast<TouchEvent&>(event).touch.phase != TouchPhase::ended) return;
+        stage->removeListeners(TouchEvent::TOUCH, this);
+        if (auto help = std::exchange(_help, nullptr)) help->cleanUp();
     });
 }
 

@@ -57,7 +57,10 @@ void LobbyFriendItem::updateItem(const Ref<Friend>& player, const ConfigManager&
     }
     _name->setText(vo.name);
     _level->setText(vo.isOnline ? "Level " + vo.level : "Offline");
-    showPicture(config);
+    if (auto& url = player->vo().imageUrl; std::exchange(_picture, url) != url || _pictureLayer->children().empty()) {
+        _wantedPicture = url;
+        showPicture(config.animationsPool->getTexture("profile_default_icon_0001"));
+    }
     if (std::exchange(_giftIcon, vo.giftIconURL) != vo.giftIconURL) showGift(nullptr);
 }
 
@@ -71,15 +74,14 @@ void LobbyFriendItem::showGround(const ConfigManager& config) {
     _ground->addChild(_button);
 }
 
-void LobbyFriendItem::showPicture(const ConfigManager& config) {
-    auto& url = _player->vo().imageUrl;
-    if (std::exchange(_picture, url) == url) return;
-    // What is still on its way to the old one goes with it.
+void LobbyFriendItem::showPicture(const Ref<Texture>& picture) {
     _pictureLayer->removeChildren();
+    if (!picture) return;
     auto row = rowOf(G::LOBBY_FRIEND_ITEM, 11);
-    auto picture =
-        _pictureLayer->add<ProfilePicture>(config.animationsPool->getTexture("profile_default_icon_0001"), url, row[7]);
-    picture->setPosition(row[5], row[6]);
+    auto image = _pictureLayer->add<Image>(picture);
+    image->setPosition(row[5], row[6]);
+    image->setWidth(row[7]);
+    image->setHeight(row[7]);
 }
 
 void LobbyFriendItem::showGift(const Ref<Texture>& icon) {
@@ -173,8 +175,17 @@ void LobbyFriendsLadderMediator::onFriends(FriendsLadderEvent& event) {
         if (i >= before)
             listeners().listen(item.nativeDispatcher(), LobbyFriendItem::CHOSEN,
                                [this, &item](Event&) { onChosen(item); });
-        if (i < view().shown) loadGift(item);
+        if (i >= view().shown) continue;
+        loadGift(item);
+        loadPicture(item);
     }
+}
+
+void LobbyFriendsLadderMediator::loadPicture(LobbyFriendItem& item) {
+    auto url = item.takeWantedPicture();
+    pictures->load(url, {&item, [&item, url](const Ref<Texture>& picture) {
+                             if (item.player()->vo().imageUrl == url) item.showPicture(picture);
+                         }});
 }
 
 void LobbyFriendsLadderMediator::loadGift(LobbyFriendItem& item) {

@@ -3,9 +3,10 @@
 #include "runtime/display/TextField.h"
 #include "slots/core/StartupParams.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/friends/BuddyPictures.h"
 #include "slots/lobby/RowSwipe.h"
 #include "slots/settings/ConfigManager.h"
-#include "slots/toolkit/ProfilePicture.h"
+#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 
@@ -22,15 +23,17 @@ public:
     /// The asset of the gift's icon that is wanted now, or "".
     const std::string& giftIcon() const { return _giftIcon; }
     void showGift(const Ref<Texture>& icon);
+    void showPicture(const Ref<Texture>& picture);
+    /// The address of a picture that is not shown yet, once.
+    std::string takeWantedPicture() { return std::exchange(_wantedPicture, {}); }
     /// The finger has moved on.
     void forgetPress();
 
 private:
     void showGround(const ConfigManager& config);
-    void showPicture(const ConfigManager& config);
 
     Ref<Friend> _player;
-    std::string _art, _picture, _giftIcon;
+    std::string _art, _picture, _wantedPicture, _giftIcon;
     // From the back to the front
     Ref<VistrelSprite> _ground, _pictureLayer, _giftLayer;
     Ref<TextField> _name, _level;
@@ -68,11 +71,13 @@ private:
     void onReleased();
     void onFrame();
     void loadGift(LobbyFriendItem& item);
+    void loadPicture(LobbyFriendItem& item);
     void timerListener(GameLoopEvent& event) override;
 
     Ref<RowSwipe> _swipe;
     double _remaining = 0; ///< milliseconds until the next question
     Inject<ConfigManager> config;
+    Inject<BuddyLoadAsset> pictures;
     Inject<StartupParams> parameters;
     Inject<Clock> clock;
 };

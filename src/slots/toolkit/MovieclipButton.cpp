@@ -7,6 +7,8 @@ namespace zumo {
 
 namespace {
 enum Look { up = 1, pressed, selected };
+/// Darker than any button that can be pressed.
+const std::vector<vec::Filter> dead{vec::ColorMatrix::gray(), vec::ColorMatrix::adjusted(-35, -30, 0, 0)};
 } // namespace
 
 void setLabel(const vec::Sprite& button, const std::string& text) {
@@ -26,7 +28,7 @@ void enableBtn(const vec::Sprite& art, std::string_view name, bool enabled) {
     auto* button = art.find<vec::Clip>(name);
     if (!button || button->enabled() == enabled) return;
     button->setEnabled(enabled);
-    button->setFilters(enabled ? std::vector<vec::Filter>() : std::vector<vec::Filter>{vec::ColorMatrix::gray()});
+    button->setFilters(enabled ? std::vector<vec::Filter>() : dead);
 }
 
 MovieclipButton::MovieclipButton(Ref<vec::Clip> clip, std::function<void()> clicked)
@@ -45,7 +47,7 @@ void MovieclipButton::selectedMode() {
     _clip->gotoAndStop(Look::selected);
     _clip->setButtonMode(false);
     _clip->setMouseEnabled(false);
-    _clip->setFilters({vec::ColorMatrix::gray()});
+    _clip->setFilters(dead);
 }
 
 void MovieclipButton::resetMode() {

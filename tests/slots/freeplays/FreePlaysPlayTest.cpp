@@ -16,8 +16,6 @@ protected:
         logIn();
         wait(1);
         buyPack();
-        program.click({640, 400}); // the tip that tells of them
-        wait(0.2);
     }
 
     vec::DisplayObject* part(std::string_view name) const {
@@ -43,7 +41,7 @@ protected:
         wait(0.5);
     }
     void chooseMachine() {
-        program.click({1220, 150});
+        program.click({1220, 150}); // and the tip that tells of them goes
         press("btn_1");
         until("selection", [this] { return !all<FreePlaySelection>().empty(); });
         wait(3);

@@ -215,7 +215,8 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
             screen().showCount(BonusMapGame::coins, _coins, true);
         } else if (type == "picks") {
             _turnsLeft += value;
-            message = "+\u00A0" + written(value) + "\u00A0PICKS"; // on one line, below coins
+            message =
+                "+\u00A0" + written(value) + (value == 1 ? "\u00A0PICK" : "\u00A0PICKS"); // on one line, below coins
             if (extra > 0) {
                 _coins += extra;
                 message = written(extra) + " COINS  " + message;
@@ -224,7 +225,7 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
         } else if (type == "freespins") {
             _wonSpins = true;
             _spins += value;
-            message = "+ " + written(value) + " FREE SPINS";
+            message = "+ " + written(value) + (value == 1 ? " FREE SPIN" : " FREE SPINS");
             screen().showCount(BonusMapGame::freeSpins, _spins, true);
         }
         screen().reveal(*event.place, message, theme.letters);
