@@ -4,8 +4,8 @@
 
 namespace zumo {
 
-/// Kept as long as the loop's thread waits for another thread or for a server. Meanwhile whoever moves time by hand lets
-/// no more of it pass than on the wall, so that nobody is late only because the computer is slow.
+/// Kept as long as the loop's thread waits for another thread or for a server. Meanwhile whoever moves time by hand
+/// lets no more of it pass than on the wall, so that nobody is late only because the computer is slow.
 class Errand {
 public:
     static std::shared_ptr<const Errand> begin() { return std::shared_ptr<const Errand>(new Errand); }
