@@ -99,7 +99,7 @@ Value addFriend(Call& call) {
     // Both want it: there is nothing left to ask.
     if (services.circle.endRequest(person.id, player.id)) {
         services.circle.befriend(player.id, person.id, now);
-        return true;
+        return "friends";
     }
     if (!services.circle.request(player.id, person.id, now)) return false;
     if (auto* regular = services.regulars.find(person.id)) services.company.onRequest(services, player, *regular);

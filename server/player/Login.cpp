@@ -25,7 +25,7 @@ bool enter(Call& call, const std::optional<Player>& known) {
         player.createdAt = call.services.seconds();
         call.services.players.add(player);
     }
-    player.loggedInAt = call.services.seconds();
+    player.loggedInBefore = std::exchange(player.loggedInAt, call.services.seconds());
     return !known;
 }
 

@@ -5,12 +5,29 @@
 #include "server/startup/Startup.h"
 #include "server/store/VideoReward.h"
 
+#include <fmt/chrono.h>
+
 namespace zumo::server {
 
 namespace {
 /// Who has found his way about, and has never bought coins, may earn them.
 bool isOfferedVideos(const Call& call) {
     return call.player.level >= 3 && call.services.credits.paidBy(call.player.id).purchases == 0;
+}
+
+/// What those who count the players want to know of each.
+Value historyOf(const Call& call) {
+    auto& player = call.player;
+    auto created = fmt::gmtime(static_cast<std::time_t>(player.createdAt));
+    constexpr std::int64_t hour = 3600, range = 10;
+    auto first = (player.level - 1) / range * range + 1;
+    auto history = Value::record({{"created_at_week", fmt::format("{:%G_%V}", created)},
+                                  {"day_of_year", fmt::format("{:%j}", created)},
+                                  {"level_range", fmt::format("{}_{}", first, first + range - 1)},
+                                  {"is_whale", call.services.credits.paidBy(player.id).purchases > 0 ? 1 : 0},
+                                  {"login_after_days", (player.loggedInAt - player.createdAt) / (24 * hour)}});
+    if (player.loggedInBefore > 0) history.set("login_after_hours", (player.loggedInAt - player.loggedInBefore) / hour);
+    return history;
 }
 
 Value get(Call& call) {
@@ -55,7 +72,7 @@ Value get(Call& call) {
                           {"default_room_id", 0},
                           {"coin_discount", 0},
                           {"gift_coin_discount", 0},
-                          {"urchin", Value::record({})},
+                          {"urchin", historyOf(call)},
                           {"ios", Value::record({{"enabled", 0}, {"token", nullptr}})},
                           {"used_purchasable_items", Value::list()}});
 }

@@ -41,6 +41,7 @@ struct Player {
     std::int64_t bonusGames = 0;
     std::int64_t bonusAt = 0; ///< when the timed bonus was last collected, in seconds since 1970; 0 for never
     std::int64_t loggedInAt = 0;
+    std::int64_t loggedInBefore = 0; ///< the time before that
     std::int64_t createdAt = 0;
     Gamble gamble;
 
@@ -63,7 +64,7 @@ struct Player {
         f("id", id)("device", device)("social_id", socialId)("merged_into", mergedInto)("session", session)(
             "name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
-        f("logged_in_at", loggedInAt)("created_at", createdAt);
+        f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
         gamble.fields(f);
     }
     /// A guest account belongs to whoever holds the device; these belong to a user of the social network.

@@ -199,6 +199,8 @@ void BonusGameMediator::fail(std::string_view why) {
     closeGame();
 }
 
+void BonusGameMediator::fail(FlowEnd how, std::string_view why) { how == FlowEnd::aborted ? closeGame() : fail(why); }
+
 void BonusGameMediator::closeGame(const Value& replay) {
     if (std::exchange(_closed, true)) return;
     unregisterFromTimer();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/actions/Action.h"
 #include "slots/bonus/BonusGames.h"
 #include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
@@ -95,6 +96,8 @@ protected:
 
     /// The game cannot go on.
     void fail(std::string_view why);
+    /// Nor can it when reels that play for it did not come to their end. Who leaves the room knows why.
+    void fail(FlowEnd how, std::string_view why);
     /// Runs a part of the game that is called from elsewhere: nothing happens when the game is over, and an error ends
     /// it.
     void guard(const std::function<void()>& step);

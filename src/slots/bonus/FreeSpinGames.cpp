@@ -116,7 +116,7 @@ void BonusGameFreeSpinsMediator::play() {
 }
 
 void BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail("its free spins were cut off");
+    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
     makeGameEndCall();
 }
 

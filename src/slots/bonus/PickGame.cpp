@@ -261,7 +261,7 @@ void BonusPickGameMediator::playFreeSpins() {
 }
 
 void BonusPickGameMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail("its free spins were cut off");
+    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
     makeGameEndCall();
 }
 

@@ -51,7 +51,7 @@ protected:
 
     // Other screens, on top of this one.
     void push(std::string_view type, const Ref<Friend>& player = {}, std::vector<std::string> roomUsers = {});
-    /// A message: push(GenericPlaques::addFriendSuccess(true)).
+    /// A message: push(GenericPlaques::sendGiftSuccess(true, gift)).
     void push(const Ref<BuddyPopupParamVO>& data);
 
     // What the art does not have, is passed over.

@@ -85,7 +85,7 @@ void BSOthersMediator::onAdded(BSSet<Ref<Friend>>& event) {
     if (!(event.what == other())) return;
     other()->showAddBtn = !event.res;
     enableBtn("addBtn", !event.res);
-    push(GenericPlaques::addFriendSuccess(event.res));
+    push(GenericPlaques::addFriendSuccess(event.res, other()->friendVO().isAppFriend));
 }
 
 /// Or takes the report back.

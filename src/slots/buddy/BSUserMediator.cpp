@@ -105,7 +105,7 @@ void BSUserMediator::onFriends(BSSet<Friends>& event) {
 }
 
 void BSUserMediator::onFriendAdded(BSSet<Ref<Friend>>& event) {
-    if (!event.res || !_friends) return;
+    if (!event.what->friendVO().isAppFriend || !_friends) return;
     _friends->push_back(event.what);
     _friendsList->onDataEdited(_friends->size() + 1);
 }

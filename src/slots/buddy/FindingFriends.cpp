@@ -84,6 +84,7 @@ void BSAddFriendMediator::onFound(BSSet<Ref<Friend>>& event) {
 
 void BSInviteFriendsMediator::initView() {
     listen(BSSetDataEvent::GET_USER_FRIENDS_LIST, &BSInviteFriendsMediator::onFriends);
+    listen(BSSetDataEvent::INVITE_FRIENDS_SELECTED_FEEDBACK, &BSInviteFriendsMediator::onInvited);
     bind("sendBtn", &BSInviteFriendsMediator::invite);
     for (int i : {0, 1}) {
         auto& shown = _sections[i];
@@ -120,8 +121,12 @@ void BSInviteFriendsMediator::invite() {
     auto& shown = _sections[tab()];
     std::vector<std::string> ids;
     for (auto index : shown.list->chosen()) ids.push_back(shown.friends[index]->id());
-    push(GenericPlaques::inviteFriendSuccess(true));
-    dispatch<BSGet<std::vector<std::string>>>(BSGetDataEvent::INVITE_FRIENDS_SELECTED, ids);
+    ask<BSGet<std::vector<std::string>>>(BSGetDataEvent::INVITE_FRIENDS_SELECTED,
+                                         BSSetDataEvent::INVITE_FRIENDS_SELECTED_FEEDBACK, ids);
+}
+
+void BSInviteFriendsMediator::onInvited(BSSet<std::vector<std::string>>& event) {
+    push(GenericPlaques::inviteFriendSuccess(event.res));
 }
 
 } // namespace zumo

@@ -30,6 +30,7 @@ class BSInviteFriendsMediator final : public BSContainerMediator {
     void onFriends(BSSet<Friends>& event);
     void enableButton() const;
     void invite();
+    void onInvited(BSSet<std::vector<std::string>>& event);
 
     struct Section {
         Friends friends;

@@ -35,7 +35,10 @@ Ref<PlaquesVO> sendGiftSuccess(bool done, const SendGiftVO& gift) {
     return outcome(done, "Congratulations!", "Send Failed!",
                    "Gift Sent to " + (gift.isForEverybody ? "All" : gift.name));
 }
-Ref<PlaquesVO> addFriendSuccess(bool done) { return outcome(done, "Congratulations!", "Send Failed!", "Friend Added"); }
+Ref<PlaquesVO> addFriendSuccess(bool done, bool isFriend) {
+    return outcome(done, isFriend ? "Congratulations!" : "Friend Request", "Send Failed!",
+                   isFriend ? "Friend Added" : "Request Sent");
+}
 Ref<PlaquesVO> displayGiftSuccess(bool done) {
     return outcome(done, "Congratulations!", "Display Gift Failed!", "Your gift is now active", "Gift Expired");
 }

@@ -27,7 +27,7 @@ Ref<PlaquesVO> friendRequsetFeedback(bool done, bool accepted);
 Ref<PlaquesVO> coinsGiftRequsetFeedback(bool done);
 Ref<PlaquesVO> inviteFriendRequsetFeedback(InviteOutcome outcome);
 Ref<PlaquesVO> sendGiftSuccess(bool done, const SendGiftVO& gift);
-Ref<PlaquesVO> addFriendSuccess(bool done);
+Ref<PlaquesVO> addFriendSuccess(bool done, bool isFriend);
 Ref<PlaquesVO> displayGiftSuccess(bool done);
 Ref<PlaquesVO> inviteFriendSuccess(bool done);
 Ref<PlaquesVO> buyGiftsSuccess();

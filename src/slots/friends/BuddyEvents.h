@@ -22,7 +22,8 @@ namespace zumo {
 //               COLLECT_COINS_GIFT <Ref<GiftRequestVO>>           COLLECT_COINS_GIFT_FEEDBACK <Ref<GiftRequestVO>>
 //               JOIN_INVITED_ROOM <Ref<RequestAcceptVO>>          none: he is in the machine, or the request is gone
 //               GET_NOTIFICATION_COUNT, for its badge             UserModelUpdatedEvent::EMAIL_NOTIFCATION_COUNT..
-//   Invitations INVITE_FRIENDS_SELECTED <std::vector<std::string>>, ids, into his machine
+//   Invitations INVITE_FRIENDS_SELECTED <std::vector<std::string>>  INVITE_FRIENDS_SELECTED_FEEDBACK, the same
+//               ids, into his machine
 //               SEND_INVITE_FRIENDS_REQUEST, to the game          INVITE_FRIEND_FEEDBACK <InviteOutcome>
 //               EMAIL_BUDDY, the same by e-mail
 //
@@ -78,6 +79,7 @@ public:
     static constexpr EventType USER_REQUEST_ACTION_FEEDBACK{"BSSetDataEvent.userRequestActionFeedback"};
     static constexpr EventType COLLECT_COINS_GIFT_FEEDBACK{"BSSetDataEvent.collectCoinsGiftFeedback"};
     static constexpr EventType INVITE_FRIEND_FEEDBACK{"BSSetDataEvent.inviteFriendFeedback"};
+    static constexpr EventType INVITE_FRIENDS_SELECTED_FEEDBACK{"BSSetDataEvent.inviteFriendsSelectedFeedback"};
 
     static constexpr EventType FAILED{"BSSetDataEvent.failed"};
 

@@ -42,6 +42,7 @@ public:
     /// The profile of somebody who plays in the same room.
     void setSocialProfileData(const Value& profile);
     void setGift(const std::string& id, const std::string& iconAsset);
+    void becomeFriend() { record().isAppFriend = true; }
 
     // Kept here for all to see by those whose business it is
     bool showAddBtn = false;        ///< he may be asked to become a friend

@@ -26,9 +26,14 @@ void UserAddFriendCommand::execute() {
     ask("Friends.addFriend", {{"friend_id", idOf(*asked<Ref<Friend>>())}}, &UserAddFriendCommand::onAnswer);
 }
 
+/// Mostly he is asked, and becomes a friend when he agrees. Who has asked first has agreed already.
 void UserAddFriendCommand::onAnswer(const Value& agreed) {
-    if (truthy(agreed)) dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_TOTAL_FRIENDS, 1);
-    dispatch<BSSet<Ref<Friend>>>(BSSetDataEvent::ADD_FRIEND_FEEDBACK, asked<Ref<Friend>>(), truthy(agreed));
+    auto& player = asked<Ref<Friend>>();
+    if (text(agreed) == "friends") {
+        player->becomeFriend();
+        dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_TOTAL_FRIENDS, 1);
+    }
+    dispatch<BSSet<Ref<Friend>>>(BSSetDataEvent::ADD_FRIEND_FEEDBACK, player, truthy(agreed));
 }
 
 void SearchFriendByCodeCommand::execute() {

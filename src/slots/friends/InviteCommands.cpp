@@ -14,7 +14,13 @@ constexpr double secondsBeforeJoin = 1;
 
 void InviteFriendsToRoomCommand::execute() {
     auto& ids = asked<std::vector<std::string>>();
-    tell("Invites.inviteToPlay", {{"friend_ids", Value::list({ids.begin(), ids.end()})}});
+    ask("Invites.inviteToPlay", {{"friend_ids", Value::list({ids.begin(), ids.end()})}},
+        &InviteFriendsToRoomCommand::onAnswer);
+}
+
+void InviteFriendsToRoomCommand::onAnswer(const Value& agreed) {
+    dispatch<BSSet<std::vector<std::string>>>(BSSetDataEvent::INVITE_FRIENDS_SELECTED_FEEDBACK,
+                                              asked<std::vector<std::string>>(), truthy(agreed));
 }
 
 void UserJoinInvitedRoomCommand::execute() {

@@ -11,6 +11,7 @@ namespace zumo {
 /// Calls friends into the player's machine.
 class InviteFriendsToRoomCommand final : public BuddyCommand {
     void execute() override;
+    void onAnswer(const Value& agreed);
 };
 
 /// Follows an invitation from the inbox, or does not.

@@ -76,7 +76,7 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
 
     press("addBtn");
     untilScreen(Type::GENERIC_POPUP);
-    EXPECT_EQ(read("body"), "Friend Added");
+    EXPECT_EQ(read("body"), "Request Sent");
     press("okBtn");
     EXPECT_EQ(top(), Type::OTHERS_PROFILE);
     EXPECT_FALSE(dynamic_cast<vec::Clip&>(part("addBtn")).enabled());

@@ -76,6 +76,8 @@ TEST_F(BuddyTest, EveryQuestionEndsInItsAnswerOrInAFailure) {
         {make<BSGet<std::string>>(Get::SEARCH_FRIEND, "5"), "User.searchUserByCode", "null",
          Set::SEARCH_FRIEND_FEEDBACK},
         {make<BSGet<Ref<Friend>>>(Get::ADD_FRIEND, mia), "Friends.addFriend", "true", Set::ADD_FRIEND_FEEDBACK},
+        {make<BSGet<std::vector<std::string>>>(Get::INVITE_FRIENDS_SELECTED, std::vector<std::string>{"5"}),
+         "Invites.inviteToPlay", "true", Set::INVITE_FRIENDS_SELECTED_FEEDBACK},
         {make<BSSet<Ref<Friend>>>(Set::GET_FRIEND_PROFILE_DATA, mia), "Friends.getDetailedFriendData", "{}",
          Set::FRIEND_PROFILE_DATA},
         {make<Set>(Set::GET_USER_PROFILE_DATA), "User.getProfileData", "{}",

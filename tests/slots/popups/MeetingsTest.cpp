@@ -132,6 +132,20 @@ TEST_F(MeetingsTest, AFinishedChallengeDoesNotOpenTheWayOutOfTheNextSpin) {
     EXPECT_TRUE(mayLeave());
 }
 
+TEST_F(MeetingsTest, WhoIsSentToTheLobbyDuringFreeSpinsHearsOfNoFailure) {
+    enter("211");
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 20})");
+    press(Console::spin);
+    playBonus();
+    dialogs = 0;
+    next(R"({"administrator": {"message": "We close.", "action": "lobby"}})");
+    until("message", [&] { return dialogs == 1; });
+    get<PopupManager>()->closeAllPopups();
+    untilLobby();
+    wait(2);
+    EXPECT_EQ(dialogs, 1);
+}
+
 TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {
     until("line", [&] { return get<SmartFoxConnector>()->isConnected(); });
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "101");

@@ -78,6 +78,8 @@ TEST_F(PlayedReportsTest, CollectorsHearWhatWasPlayed) {
         EXPECT_EQ(text(received(collector, "SZ_SSEVNT").back()["other_data"]), "Back to lobby");
     }
     EXPECT_EQ(device->asked("startTracker").size(), 1u);
+    for (auto* once : {"pixelConversionUpdate", "publishInstall"}) EXPECT_EQ(device->asked(once).size(), 1u) << once;
+    EXPECT_TRUE(text(device->asked("trackEvent").front().arguments[2]).starts_with("JOINED_20"));
     EXPECT_EQ(device->asked("kochavaTrackEvent").front().arguments[1], Value("Start Up"));
     std::ifstream log(folder / "log");
     std::string journal(std::istreambuf_iterator<char>(log), {});

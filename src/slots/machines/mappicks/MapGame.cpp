@@ -271,7 +271,7 @@ void BonusMapGameMediator::playFreeSpins() {
 }
 
 void BonusMapGameMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail("its free spins were cut off");
+    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
     makeGameEndCall(Value::record({{"coins", ""}, {"picks", _picked}}));
 }
 

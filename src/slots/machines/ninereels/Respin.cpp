@@ -32,7 +32,7 @@ void BonusBSDReSpinMediator::onIntroComplete() {
 }
 
 void BonusBSDReSpinMediator::onSpinsEnded(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail("its spins were cut off");
+    if (end != FlowEnd::completed) return fail(end, "its spins were cut off");
     makeGameEndCall();
 }
 

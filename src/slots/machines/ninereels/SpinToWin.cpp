@@ -142,7 +142,7 @@ void Bonus3x3Mediator::onWin(BonusFreeSpinWinEvent& event) {
 }
 
 void Bonus3x3Mediator::onSpinEnded(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail("its spins were cut off");
+    if (end != FlowEnd::completed) return fail(end, "its spins were cut off");
     if (_spinsLeft > 0) return after(1, [this] { spin(); });
     makeGameEndCall();
 }
