@@ -17,7 +17,7 @@ public:
     explicit Running(const Options& options)
         : _services(options),
           _gateway(_services, _staged),
-          _messages(_services, _staged, {roomMessages()}),
+          _messages(_services, _staged, {roomMessages(), tournamentMessages()}),
           _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }),
           _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
@@ -45,7 +45,7 @@ public:
 
 private:
     /// What features do by themselves. A new one adds its function here.
-    static constexpr std::array<Tick, 0> everySecond{};
+    static constexpr std::array<Tick, 1> everySecond{passSecondOfTournaments};
 
     void passSecond() {
         _socket.closeTheSilent();
@@ -69,6 +69,7 @@ private:
              [&](auto& command) {
                  push({text(command), wish["data"]}, wish);
              }},
+            {"tournament", [&](auto& room) { direct(wish, text(room)); }},
             {"regular", [&](auto& id) { direct(text(id), wish); }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
@@ -85,6 +86,14 @@ private:
         if (wish.has("plays"))
             _services.regulars.seat(id, text(wish["plays"]), std::numeric_limits<std::int64_t>::max());
         if (wish.has("does")) _services.company.act(_services, text(wish["for"]), *regular, text(wish["does"]));
+    }
+
+    /// It ends in so many seconds, or a regular plays as well as the test wants.
+    void direct(const Value& wish, const std::string& room) {
+        auto& tournaments = _services.tournaments;
+        if (wish.has("left")) tournaments.leave(room, whole(wish["left"]), _services.seconds());
+        if (wish.has("regular")) tournaments.wishedScores[text(wish["regular"])] = whole(wish["score"]);
+        tick(_services, everySecond);
     }
 
     void push(const News& news, const Value& wish) {

@@ -100,6 +100,19 @@ Value highRollerTable(const Machine& machine, const Value& file) {
     return table;
 }
 
+Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament) {
+    const auto perSpin = whole(tournament["credits_per_spin"]);
+    if (perSpin <= 0 || whole(tournament["credits_given"]) % perSpin != 0 || whole(tournament["time_limit"]) <= 0)
+        throw DataError("the tournament of " + machine.name + " has no time, or credits that do not come out even");
+    auto table = file.clone();
+    for (auto& [key, value] : tournament.members()) table.set(key, value);
+    table.erase("machine");
+    table.set("id", tournamentId(machine));
+    table.set("sfs_group_id", tournamentId(machine));
+    table.set("unlock_level", whole(tournament["unlock_level"]));
+    return table;
+}
+
 server::Returns returnsOf(const Machine& machine, int spins) {
     if (!machine.theme->find("strips"))
         machine.theme->fail(fmt::format("\"strips\" is missing; slotszumo-pack --strips {} finds some", machine.key));

@@ -13,6 +13,9 @@ Value serverMachine(const Machine& machine);
 const std::vector<std::array<int, 3>>& boxLines();
 /// The same for high bets, made from that.
 Value highRollerTable(const Machine& machine, const Value& file);
+inline std::string tournamentId(const Machine& machine) { return "7" + machine.id; }
+/// The same machine for contests; `tournament` is an entry of settings/game.json.
+Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament);
 
 /// What it gives back in so many spins. Too much, too little, and a bonus that nobody meets are mistakes in its theme.
 server::Returns returnsOf(const Machine& machine, int spins);

@@ -13,6 +13,14 @@ namespace zumo::packer {
 namespace {
 constexpr int highRollerLobby = 5; ///< the `lobby_type_id`
 
+/// The contest that is held on this machine, or missing.
+const Value& tournamentOf(const Value& game, const Machine& machine) {
+    static const Value none;
+    auto& all = game["tournaments"].items();
+    auto found = std::ranges::find_if(all, [&](auto& one) { return text(one["machine"]) == machine.id; });
+    return found == all.end() ? none : *found;
+}
+
 /// Of the machines that have lines.
 const ReelArea reels(3);
 
@@ -272,6 +280,14 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                                {"paytable", asset("paytable")}});
             rooms.set(machine.id, room);
             if (!machine.isHidden) append(roomList, machine.id);
+            if (auto& tournament = tournamentOf(game, machine); !tournament.isMissing()) {
+                auto contest = room.clone();
+                for (auto& [key, value] : tournament.members()) contest.set(key, value);
+                contest.erase("machine");
+                contest.set("id", tournamentId(machine));
+                contest.set("sfs_group_id", tournamentId(machine));
+                rooms.set(tournamentId(machine), contest);
+            }
             if (!machine.highRollerLevel) continue;
             auto table = room.clone();
             table.set("id", machine.highRollerId());
@@ -284,7 +300,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         }
         auto lobbies = game["lobbies_new"].clone();
         for (std::size_t i = 0; i < lobbies.size(); ++i)
-            if (lobbies[i]["room_list"].asText().empty())
+            if (lobbies[i]["room_list"].asText().empty() && !lobbies[i].has("data"))
                 lobbies.edit(i).set("room_list", looselyEqual(lobbies[i]["lobby_type_id"], highRollerLobby)
                                                      ? highRollerList
                                                      : roomList);
@@ -312,6 +328,9 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         auto file = serverMachine(machine);
         merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
         workshop.write("gameserver/machines/" + machine.id + ".json", toJson(file));
+        if (auto& tournament = tournamentOf(game, machine); !tournament.isMissing())
+            workshop.write("gameserver/machines/" + tournamentId(machine) + ".json",
+                           toJson(tournamentTable(machine, file, tournament)));
         if (machine.highRollerLevel)
             workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
                            toJson(highRollerTable(machine, file)));

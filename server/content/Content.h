@@ -14,6 +14,9 @@ struct Room {
     int unlockLevel; ///< players below it stay outside; 0 is closed to all
     Value settings;  ///< the packed file: strips and bets go to the client as they stand there
     std::unique_ptr<Rules> rules;
+
+    /// One for contests, which plays like a machine but is none: nobody enters it without an entry.
+    bool isTournament() const { return settings.has("credits_given"); }
 };
 
 /// The pack: the files that clients download, and the machines that the server plays.

@@ -55,5 +55,6 @@ std::span<const Api> operatorCalls();
 std::span<const Api> storeCalls();
 std::span<const Api> freePlayCalls();
 std::span<const Api> replayCalls();
+std::span<const Api> tournamentCalls();
 
 } // namespace zumo::server

@@ -15,6 +15,7 @@
 #include "server/store/Catalogue.h"
 #include "server/store/Credits.h"
 #include "server/store/Replays.h"
+#include "server/tournament/Tournaments.h"
 
 #include <chrono>
 
@@ -37,6 +38,7 @@ struct Services {
           catalogue(content.store()),
           credits(database),
           replays(database),
+          tournaments(database),
           journal(options.log) {}
 
     Options options;
@@ -53,6 +55,7 @@ struct Services {
     Catalogue catalogue;
     Credits credits;
     Replays replays;
+    Tournaments tournaments;
     Journal journal;
     Dice dice;
     Online online;

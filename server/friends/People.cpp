@@ -11,7 +11,7 @@ Person ofRegular(const Services& services, const Regular& regular) {
     const std::int64_t level = Regulars::level(regular, now);
     std::vector<std::string> machines;
     for (auto& room : services.content.rooms())
-        if (room.unlockLevel > 0 && room.unlockLevel <= level) machines.push_back(room.id);
+        if (room.unlockLevel > 0 && room.unlockLevel <= level && !room.isTournament()) machines.push_back(room.id);
     return {.id = regular.id,
             .name = regular.name,
             .picture = services.address + "/content/" + regular.picture,
@@ -38,8 +38,10 @@ std::optional<Person> personOf(const Services& services, std::string_view id) {
                   .bonusGames = player->bonusGames,
                   .isOnline = services.online.has(player->id),
                   .isSocial = player->isSocial()};
-    // Lobbies have rooms at the socket server, too.
-    if (auto room = services.online.roomOf(player->id); room && services.content.room(room->group)) {
+    // Lobbies have rooms at the socket server, too; and nobody follows him into a tournament without paying.
+    auto room = services.online.roomOf(player->id);
+    auto* machine = room ? services.content.room(room->group) : nullptr;
+    if (machine && !machine->isTournament()) {
         person.room = room->group;
         person.socketRoom = room->id;
     }

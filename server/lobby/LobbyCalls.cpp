@@ -31,9 +31,8 @@ Value notification(Call&) {
 /// The client only tells; nothing of it is needed.
 Value taken(Call&) { return true; }
 
-// Features that nobody has here yet: the lobby asks for them all the same and gets an empty house.
+/// A feature that nobody has here: the lobby asks for it all the same.
 Value emptyList(Call&) { return Value::list(); }
-Value noTournaments(Call&) { return Value::record({{"count", "0"}, {"data", Value::list()}}); }
 
 constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.notification", notification},
@@ -43,8 +42,7 @@ constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
                          {"User.setTokenState", taken},
                          {"User.pushNotificationReceiver", taken},
                          {"UserMeta.saveDeviceCountryLocale", taken},
-                         {"ABTest.getGameConfigDataToReplace", emptyList},
-                         {"Tournament.getPendingTournaments", noTournaments}};
+                         {"ABTest.getGameConfigDataToReplace", emptyList}};
 } // namespace
 
 std::span<const Api> lobbyCalls() { return calls; }

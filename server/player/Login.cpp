@@ -54,6 +54,7 @@ void takeOver(Services& services, Player& account, Player& guest) {
     services.replays.takeOver(guest.id, account.id);
     services.freePlays.takeOver(guest.id, account.id);
     services.seats.takeOver(guest.id, account.id);
+    services.tournaments.takeOver(guest.id, account.id);
 }
 
 Value guestLogin(Call& call) {

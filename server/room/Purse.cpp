@@ -2,6 +2,7 @@
 
 #include "server/operator/SpecialEvents.h"
 #include "server/player/Levels.h"
+#include "server/tournament/Tournaments.h"
 
 namespace zumo::server {
 
@@ -128,6 +129,9 @@ Value OwnPurse::countFreePlay(std::int64_t won, const Bet& bet, bool goesOn) {
 }
 } // namespace
 
-std::unique_ptr<Purse> purseOf(Call& call, const Room& room) { return std::make_unique<OwnPurse>(call, room); }
+std::unique_ptr<Purse> purseOf(Call& call, const Room& room) {
+    if (room.isTournament()) return entryPurse(call, room);
+    return std::make_unique<OwnPurse>(call, room);
+}
 
 } // namespace zumo::server

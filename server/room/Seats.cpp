@@ -64,4 +64,9 @@ void Seats::takeOver(std::string_view guest, std::string_view account) {
     }
 }
 
+void Seats::clear(std::string_view player, const Room& room) {
+    for (auto* table : {"machine_states", "side_machine_states"})
+        _database.run(fmt::format("DELETE FROM {} WHERE player = ? AND room = ?", table), {player, room.id});
+}
+
 } // namespace zumo::server

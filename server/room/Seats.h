@@ -19,6 +19,8 @@ public:
     /// What a guest is owed at his machines is the account's now. Where that has never played, it finds them as he left
     /// them.
     void takeOver(std::string_view guest, std::string_view account);
+    /// As if he had never been here.
+    void clear(std::string_view player, const Room& room);
 
 private:
     Database& _database;

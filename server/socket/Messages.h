@@ -41,5 +41,6 @@ private:
 
 // The messages, one list a feature. A new feature adds its list here and in GameServer.cpp.
 std::span<const Message> roomMessages();
+std::span<const Message> tournamentMessages();
 
 } // namespace zumo::server

@@ -85,8 +85,9 @@ TEST_F(PlayTest, ASpinThroughTheSocketIsPlayedOnceThoughTheLineBreaks) {
     until("spin at the server", [&] { return roads().size() == 2; });
     next(R"({"hangUp": true})");
     finishSpin();
+    until("machine's room again", [&] { return get<SmartFoxConnector>()->hasJoined(); });
     spin();
-    EXPECT_EQ(roads(), (std::vector<std::string>{"socket", "socket", "amf", "amf"}));
+    EXPECT_EQ(roads(), (std::vector<std::string>{"socket", "socket", "amf", "socket"}));
     auto truth = ask("User.get")["userinfo"];
     EXPECT_EQ(player().coins(), whole(truth["coins"]));
     EXPECT_EQ(player().vo().xp, whole(truth["xp"]));

@@ -1,0 +1,63 @@
+#include "server/tournament/Standings.h"
+
+#include "server/friends/People.h"
+
+#include <numeric>
+
+namespace zumo::server {
+
+namespace {
+/// What the machine gives back in the long run for all credits. Regulars end around it, so that a player of average
+/// luck ends in the middle.
+double expectedScore(const Room& room) {
+    auto& settings = room.settings;
+    const auto returned = settings.has("return") ? number(settings["return"]) / 100 : 0.95;
+    return number(settings["credits_given"]) / number(settings["credits_per_spin"]) * number(settings["bet_per_line"]) *
+           room.rules->machine().mostLines() * returned;
+}
+
+Standing standingOf(const Services& services, const Regular& regular, const Contest& contest, const Room& room) {
+    const auto id = whole(regular.id);
+    Standing standing{-id, regular.id, services.address + "/content/" + regular.picture, 0, false};
+    if (auto wished = services.tournaments.wishedScores.find(regular.id);
+        wished != services.tournaments.wishedScores.end()) {
+        standing.score = wished->second;
+        return standing;
+    }
+    std::mt19937_64 luck(static_cast<std::uint64_t>(contest.id * 100003 + id) + services.options.seed);
+    auto chance = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
+    const auto final = expectedScore(room) * (chance() + chance());
+    // Most spins win nothing, some a lot. None of them needs all the time.
+    const auto spins = std::max<std::int64_t>(
+        whole(room.settings["credits_given"]) / std::max<std::int64_t>(whole(room.settings["credits_per_spin"]), 1), 1);
+    std::vector<double> wins(static_cast<std::size_t>(spins));
+    for (auto& win : wins) win = std::pow(chance(), 8);
+    const auto time = static_cast<double>(contest.ends - contest.began) * (0.6 + 0.35 * chance());
+    const auto share =
+        std::clamp(static_cast<double>(services.seconds() - contest.began) / std::max(time, 1.0), 0.0, 1.0);
+    const auto played = wins.begin() + static_cast<std::ptrdiff_t>(share * static_cast<double>(spins));
+    const auto won = std::accumulate(wins.begin(), played, 0.0) / std::accumulate(wins.begin(), wins.end(), 0.0);
+    const auto bet = std::max<std::int64_t>(whole(room.settings["bet_per_line"]), 1);
+    standing.score = std::llround(final * won) / bet * bet;
+    standing.isCompleted = share == 1;
+    return standing;
+}
+} // namespace
+
+std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room) {
+    std::vector<Standing> standings;
+    for (auto& entry : services.tournaments.entriesIn(contest)) {
+        auto person = personOf(services, entry.player);
+        standings.push_back({entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver});
+    }
+    auto& regulars = services.regulars.all();
+    const auto places = static_cast<std::size_t>(std::max<std::int64_t>(whole(room.settings["max_users"]), 0));
+    for (std::size_t i = 0; i < regulars.size() && standings.size() < places; ++i) {
+        const auto seat = (static_cast<std::size_t>(contest.id) * 7 + i) % regulars.size();
+        standings.push_back(standingOf(services, regulars[seat], contest, room));
+    }
+    std::ranges::stable_sort(standings, std::greater(), &Standing::score);
+    return standings;
+}
+
+} // namespace zumo::server

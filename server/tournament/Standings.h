@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/tournament/Tournaments.h"
+
+namespace zumo::server {
+
+/// Somebody's place in a contest, be he a player or a regular.
+struct Standing {
+    std::int64_t entry; ///< of a regular his own id with a minus
+    std::string id;
+    std::string picture;
+    std::int64_t score;
+    bool isCompleted;
+};
+
+/// All of them, the best first. Regulars take the places that players leave free. How they play follows from the
+/// contest and the time alone.
+std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room);
+
+} // namespace zumo::server

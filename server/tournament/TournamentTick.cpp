@@ -1,0 +1,91 @@
+#include "server/core/Services.h"
+#include "server/tournament/Standings.h"
+
+namespace zumo::server {
+
+namespace {
+/// What his open bonus games have won so far is his; nobody can play them any more.
+void endEntry(Services& services, Entry& entry, const Room& room) {
+    auto seat = services.seats.find(entry.player, room);
+    for (auto& bonus : seat.bonuses.items()) entry.score += whole(bonus["feature_earnings"]);
+    seat.bonuses = Value::list();
+    services.seats.save(entry.player, room, seat);
+    entry.isOver = true;
+    services.tournaments.save(entry);
+    tellEnd(services, entry, 0);
+}
+
+/// He paid and never got to play: the way into the machine failed, or the server did.
+void giveBack(Services& services, const Entry& entry) {
+    if (auto player = services.players.find(entry.player)) {
+        player->coins += entry.cost;
+        services.players.save(*player);
+    }
+    services.tournaments.forget(entry);
+}
+
+void settle(Services& services, const Contest& contest, const Room* room) {
+    auto& tournaments = services.tournaments;
+    for (auto& entry : tournaments.entriesIn(contest))
+        if (!entry.hasPlayed || !room)
+            giveBack(services, entry);
+        else if (!entry.isOver)
+            endEntry(services, entry, *room);
+    if (room) {
+        std::int64_t rank = 0;
+        for (auto& standing : standingsOf(services, contest, *room)) {
+            ++rank;
+            auto entry = tournaments.entry(standing.id, standing.entry);
+            if (!entry) continue;
+            entry->rank = rank;
+            entry->prize = prizeOf(*room, rank);
+            tournaments.save(*entry);
+        }
+    }
+    tournaments.settle(contest);
+}
+
+void tellStandings(Services& services, const Contest& contest, const Room& room) {
+    constexpr std::size_t rows = 6; // as many as the client shows
+    const auto standings = standingsOf(services, contest, room);
+    auto rowOf = [&](std::size_t place) {
+        auto& standing = standings[place];
+        return Value::record({{"user_tournament_id", standing.entry},
+                              {"user_id", standing.id},
+                              {"rank", place + 1},
+                              {"pic", standing.picture},
+                              {"score", standing.score},
+                              {"is_completed", standing.isCompleted}});
+    };
+    for (std::size_t place = 0; place < standings.size(); ++place) {
+        auto& standing = standings[place];
+        auto there = services.online.roomOf(standing.id);
+        if (!there || there->group != text(room.settings["sfs_group_id"])) continue;
+        if (auto entry = services.tournaments.entry(standing.id, standing.entry);
+            !entry || !services.tournaments.isLatest(*entry))
+            continue;
+        // Who is below them stands there by himself: the client adds his row.
+        auto best = Value::list();
+        for (std::size_t i = 0; i < std::min(standings.size(), place < rows ? rows : rows - 1); ++i)
+            best.push(rowOf(i));
+        services.online.tellPlayer(
+            standing.id, {"TournamentLeaderBoard",
+                          Value::record({{"time_left", std::max<std::int64_t>(contest.ends - services.seconds(), 0)},
+                                         {"current_user_data", rowOf(place)},
+                                         {"top_players", best}}),
+                          {{"time_left", SocketType::longInteger},
+                           {"user_tournament_id", SocketType::longInteger},
+                           {"score", SocketType::longInteger}}});
+    }
+}
+} // namespace
+
+void passSecondOfTournaments(Services& services) {
+    for (auto& contest : services.tournaments.running()) {
+        auto* room = services.content.room(contest.room);
+        if (contest.ends <= services.seconds() || !room) settle(services, contest, room);
+        if (room) tellStandings(services, contest, *room);
+    }
+}
+
+} // namespace zumo::server

@@ -1,0 +1,95 @@
+#include "server/tournament/Tournaments.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr std::size_t longestHistory = 50;
+
+template<class Record>
+std::vector<Record> read(const std::vector<Value>& rows) {
+    std::vector<Record> records(rows.size());
+    for (std::size_t i = 0; i < rows.size(); ++i) fillFields(records[i], rows[i]);
+    return records;
+}
+} // namespace
+
+Tournaments::Tournaments(Database& database) : _database(database) {
+    // Ids are never used again: players keep them.
+    _database.run("CREATE TABLE IF NOT EXISTS contests (id INTEGER PRIMARY KEY AUTOINCREMENT, room TEXT, "
+                  "began INTEGER, ends INTEGER, is_settled INTEGER NOT NULL DEFAULT 0)");
+    _database.run("CREATE TABLE IF NOT EXISTS contest_entries (id INTEGER PRIMARY KEY AUTOINCREMENT, contest INTEGER, "
+                  "player TEXT, room TEXT, began INTEGER, cost INTEGER, credits INTEGER, score INTEGER, "
+                  "has_played INTEGER, is_over INTEGER, rank INTEGER, prize INTEGER)");
+    _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
+    _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
+}
+
+Entry Tournaments::enter(std::string_view player, const Room& room, std::int64_t now) {
+    _database.run("UPDATE contest_entries SET is_over = 1 WHERE player = ? AND room = ?", {player, room.id});
+    auto& settings = room.settings;
+    const auto limit = whole(settings["time_limit"]);
+    auto open =
+        _database.run("SELECT id FROM contests WHERE room = ? AND is_settled = 0 AND ends > ? AND began >= ? "
+                      "AND (SELECT count(*) FROM contest_entries WHERE contest = contests.id) < ? "
+                      "AND NOT EXISTS (SELECT 1 FROM contest_entries WHERE contest = contests.id AND player = ?) "
+                      "ORDER BY id LIMIT 1",
+                      {room.id, now, now - limit / 10, settings["max_users"], player});
+    if (open.empty())
+        open = _database.run("INSERT INTO contests (room, began, ends) VALUES (?, ?, ?) RETURNING id",
+                             {room.id, now, now + limit});
+    Entry entry{.contest = whole(open.front()["id"]),
+                .player = std::string(player),
+                .room = room.id,
+                .began = now,
+                .cost = whole(settings["entry_cost"]),
+                .credits = whole(settings["credits_given"])};
+    entry.id = whole(_database.run("INSERT INTO contest_entries (contest) VALUES (0) RETURNING id").front()["id"]);
+    save(entry);
+    return entry;
+}
+
+void Tournaments::save(Entry& entry) {
+    _database.run("INSERT OR REPLACE INTO contest_entries (id, contest, player, room, began, cost, credits, score, "
+                  "has_played, is_over, rank, prize) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                  {entry.id, entry.contest, entry.player, entry.room, entry.began, entry.cost, entry.credits,
+                   entry.score, entry.hasPlayed, entry.isOver, entry.rank, entry.prize});
+}
+void Tournaments::forget(const Entry& entry) { _database.run("DELETE FROM contest_entries WHERE id = ?", {entry.id}); }
+
+void Tournaments::takeOver(std::string_view guest, std::string_view account) {
+    _database.run("UPDATE contest_entries SET player = ? WHERE player = ?", {account, guest});
+}
+
+std::optional<Entry> Tournaments::entry(std::string_view player, std::int64_t id) const {
+    auto found = read<Entry>(_database.run("SELECT * FROM contest_entries WHERE id = ? AND player = ?", {id, player}));
+    return found.empty() ? std::nullopt : std::optional(found.front());
+}
+std::vector<Entry> Tournaments::entriesOf(std::string_view player) const {
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? ORDER BY id DESC LIMIT ?",
+                                     {player, longestHistory}));
+}
+std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE contest = ? ORDER BY id", {contest.id}));
+}
+bool Tournaments::isLatest(const Entry& entry) const {
+    return _database
+        .run("SELECT 1 FROM contest_entries WHERE player = ? AND room = ? AND id > ?",
+             {entry.player, entry.room, entry.id})
+        .empty();
+}
+
+Contest Tournaments::contest(std::int64_t id) const {
+    auto found = read<Contest>(_database.run("SELECT * FROM contests WHERE id = ?", {id}));
+    return found.empty() ? Contest{} : found.front();
+}
+std::vector<Contest> Tournaments::running() const {
+    return read<Contest>(_database.run("SELECT * FROM contests WHERE is_settled = 0 ORDER BY id"));
+}
+void Tournaments::settle(const Contest& contest) {
+    _database.run("UPDATE contests SET is_settled = 1 WHERE id = ?", {contest.id});
+}
+void Tournaments::leave(std::string_view room, std::int64_t seconds, std::int64_t now) {
+    _database.run("UPDATE contests SET ends = ? WHERE room = ? AND is_settled = 0", {now + seconds, room});
+}
+
+} // namespace zumo::server

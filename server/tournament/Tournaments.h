@@ -1,0 +1,88 @@
+#pragma once
+
+#include "runtime/core/Fields.h"
+#include "server/content/Content.h"
+#include "server/core/Database.h"
+
+namespace zumo::server {
+
+/// A timed contest in a room. Its time runs whether anybody looks or not.
+struct Contest {
+    std::int64_t id = 0;
+    std::string room{};
+    std::int64_t began = 0; ///< seconds since 1970
+    std::int64_t ends = 0;
+
+    void fields(Fields& f) { f("id", id)("room", room)("began", began)("ends", ends); }
+};
+
+/// A player's place in a contest. He plays with credits, and what he wins is his score.
+struct Entry {
+    std::int64_t id = 0;
+    std::int64_t contest = 0;
+    std::string player{};
+    std::string room{};
+    std::int64_t began = 0;
+    std::int64_t cost = 0;
+    std::int64_t credits = 0;
+    std::int64_t score = 0;
+    bool hasPlayed = false; ///< he has been in the machine
+    bool isOver = false;    ///< for him: the others may go on
+    std::int64_t rank = 0;  ///< 0 until the contest is settled
+    std::int64_t prize = 0; ///< not yet collected
+
+    void fields(Fields& f) {
+        f("id", id)("contest", contest)("player", player)("room", room)("began", began)("cost", cost);
+        f("credits", credits)("score", score)("has_played", hasPlayed)("is_over", isOver)("rank", rank)("prize", prize);
+    }
+};
+
+/// The contests and their players, in the database: where a player sits at the socket server is no matter, so that he
+/// can go on after a restart of the game, which is one of its server as well.
+class Tournaments {
+public:
+    explicit Tournaments(Database& database);
+
+    /// Takes him into a contest of the room: the one that runs, while it has a place and has only just begun, or a new
+    /// one. An earlier entry of his in this room ends with the score that it has.
+    Entry enter(std::string_view player, const Room& room, std::int64_t now);
+    void save(Entry& entry);
+    void forget(const Entry& entry);
+    void takeOver(std::string_view guest, std::string_view account);
+
+    /// The player's own, or nothing.
+    std::optional<Entry> entry(std::string_view player, std::int64_t id) const;
+    /// All of his, the newest first.
+    std::vector<Entry> entriesOf(std::string_view player) const;
+    std::vector<Entry> entriesIn(const Contest& contest) const;
+    /// Whether it is his last in its room.
+    bool isLatest(const Entry& entry) const;
+
+    Contest contest(std::int64_t id) const;
+    std::vector<Contest> running() const; ///< all that are not settled
+    void settle(const Contest& contest);
+    /// For tests: the room's contests have so many seconds left.
+    void leave(std::string_view room, std::int64_t seconds, std::int64_t now);
+
+    std::map<std::string, std::int64_t, std::less<>> wishedScores; ///< of regulars, by tests
+
+private:
+    Database& _database;
+};
+
+struct Call;
+class Purse;
+struct Services;
+
+/// What a place in this room's contests wins; 0 for most.
+std::int64_t prizeOf(const Room& room, std::int64_t rank);
+/// "It is over for you", with so much of the time left.
+void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft);
+
+/// The entry that the call names stakes its credits, and its score gets the wins. Refused when it is over.
+std::unique_ptr<Purse> entryPurse(Call& call, const Room& room);
+
+/// Tells the standings, and settles what is over.
+void passSecondOfTournaments(Services& services);
+
+} // namespace zumo::server

@@ -1,0 +1,203 @@
+#include "runtime/net/SocketClient.h"
+#include "server/GameServer.h"
+#include "tests/runtime/Pump.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Two spins of 6 coins for 500, against three regulars who always score 10, 20 and 30.
+struct TournamentTest : testing::Test {
+    fs::path folder = fs::temp_directory_path() / fmt::format("zumo-tournament-{}", getpid());
+    GameServer server{{.data = folder / "data", .content = folder / "pack", .test = true}};
+    Loop loop;
+    Turn turn;
+    Ref<SocketClient> line = make<SocketClient>();
+    std::vector<std::pair<std::string, Value>> heard;
+    std::unique_ptr<Client> client;
+    std::int64_t coins = 0;
+
+    TournamentTest() {
+        fs::remove_all(folder);
+        auto machine = smallMachine();
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({1, 2, 5}));
+        machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]}})"));
+        machine.set("id", "1");
+        write("machines/1.json", machine);
+        machine.set("id", "71");
+        const auto contest = parseJson(R"({"sfs_group_id": "71", "name_id": "M_1", "entry_cost": 500,
+                                           "prizes": [3000, 1000], "credits_given": 20, "credits_per_spin": 10,
+                                           "bet_per_line": 2, "max_users": 4, "time_limit": 600})");
+        for (auto& [key, value] : contest.members()) machine.set(key, value);
+        write("machines/71.json", machine);
+        write("friends.json", parseJson(R"({"people": [
+            {"name": "Ann", "picture": "1", "level": 5, "mood": "keen"}, {"name": "Bob", "picture": "2", "level": 5,
+             "mood": "shy"}, {"name": "Cat", "picture": "3", "level": 5, "mood": "keen"}]})"));
+        server.start();
+        for (auto [regular, score] : {std::pair("1001", 10), std::pair("1002", 20), std::pair("1003", 30)})
+            next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": {}}})", regular, score));
+        line->addListener(SocketEvent::EXTENSION_RESPONSE, line.get(), [this](Event& event) {
+            auto& said = dynamic_cast<SocketEvent&>(event);
+            heard.emplace_back(said.command, said.object);
+        });
+        line->addListener(SocketEvent::ROOM_JOIN_ERROR, line.get(),
+                          [this](Event&) { heard.emplace_back("no", Value()); });
+        client = std::make_unique<Client>(server.port());
+        goOnline();
+        coins = client->coins();
+    }
+    ~TournamentTest() override {
+        server.stop();
+        fs::remove_all(folder);
+    }
+    void write(const std::string& name, const Value& file) const {
+        auto path = folder / "pack/gameserver" / name;
+        fs::create_directories(path.parent_path());
+        std::ofstream(path) << toJson(file);
+    }
+    void next(std::string_view wish) { server.next(parseJson(wish)); }
+    void goOnline() {
+        client->connectTo(server.port());
+        client->login("phone");
+        line->connect({"127.0.0.1", server.socketPort(), ""});
+        pumpUntil(loop, [&] { return line->isConnected(); });
+        line->login(client->player, client->session);
+        pumpUntil(loop, [&] { return !line->currentUser().empty(); });
+    }
+    /// What the server says under this name next.
+    Value hear(std::string_view command) {
+        Value said;
+        pumpUntil(loop, [&] {
+            auto it = std::ranges::find(heard, command, [](auto& one) { return std::string_view(one.first); });
+            if (it == heard.end()) return false;
+            said = it->second.isMissing() ? Value(true) : it->second;
+            heard.erase(heard.begin(), it + 1);
+            return true;
+        });
+        return said;
+    }
+    void ask(const char* command, std::string_view number, const Value& entry = {}) {
+        auto object = Value::record({{"groupid", "71"}, {"roomid", -1}, {"message_number", number}});
+        if (!entry.isMissing()) object.set("user_tournament_id", entry);
+        line->callExtension(command, object);
+    }
+    Value join(std::string_view number) {
+        ask("JoinTournamentRoom", number);
+        return hear("TournamentRoomJoined")["user_tournament_id"];
+    }
+    Value call(const char* name, const Value& entry, const char* bonus = nullptr) {
+        auto request = Value::record(
+            {{"room_id", "71"}, {"user_tournament_id", entry}, {"lines", "1"}, {"bet_per_line", "1000"}}); // a lie
+        if (bonus) request.set("bonus_game_id", bonus);
+        return client->call(name, request);
+    }
+    Value spin(const Value& entry, const char* wish = R"("stops": [0, 0, 0])") {
+        next(fmt::format(R"({{"call": "Tournament.machineSpin", {}}})", wish));
+        return call("Tournament.machineSpin", entry);
+    }
+    Value history() { return client->call("Tournament.myStats"); }
+};
+
+TEST_F(TournamentTest, CreditsAreSpentScoresRankAndThePrizeIsPaidOnce) {
+    next(R"({"call": "JoinTournamentRoom", "drop": true})");
+    ask("JoinTournamentRoom", "first");
+    auto entry = join("first");
+    EXPECT_EQ(client->coins(), coins - 500) << "the answer was lost, and the same wish came again";
+    EXPECT_EQ(whole(client->call("Tournament.getPendingTournaments")["count"]), 1);
+
+    auto load = call("Tournament.machineLoad", entry);
+    EXPECT_EQ(toJson(load["denominations"]), "[2]");
+    EXPECT_FALSE(load.has("special_data") || load.has("inventory"));
+    auto won = spin(entry);
+    EXPECT_EQ(whole(won["totalWin"]), 30);
+    EXPECT_EQ(whole(won["pending_credits"]), 10);
+    Value board;
+    while (whole(board["current_user_data"]["score"]) != 30 && !HasFatalFailure())
+        board = hear("TournamentLeaderBoard");
+    EXPECT_EQ(whole(board["current_user_data"]["rank"]), 1) << "who comes first to a score stands above";
+    EXPECT_EQ(board["top_players"].size(), 4u);
+
+    // The last credit wins a bonus game: it is over when that is.
+    auto last = spin(entry, R"("bonus": "6", "pick": 8)");
+    EXPECT_EQ(whole(last["pending_credits"]), 0);
+    EXPECT_EQ(whole(call("Tournament.machineSpin", entry)["err"]), 402);
+    EXPECT_EQ(client->call("Tournament.getPendingTournaments")["data"].size(), 1u);
+    auto end = call("BonusGame.gameEnd", entry, "6");
+    const auto score = whole(last["score"]) + 8 * 6;
+    EXPECT_EQ(whole(end["score"]), score);
+    auto over = hear("UserTournamentComplete");
+    EXPECT_EQ(whole(over["score"]), score);
+    EXPECT_GT(whole(over["timeleft"]), 0);
+    EXPECT_EQ(client->coins(), coins - 500) << "nothing but the entry moves coins";
+    EXPECT_EQ(text(history()[0]["status"]), "open");
+
+    next(R"({"tournament": "71", "left": 0})");
+    auto row = history()[0];
+    EXPECT_EQ(text(row["status"]) + text(row["rank"]) + text(row["show_collect"]), "settled11");
+    auto prize = Value::record({{"user_tournament_id", text(entry)}});
+    EXPECT_EQ(whole(client->call("Tournament.collectPrize", prize)["coins"]), 3000);
+    EXPECT_EQ(toJson(client->call("Tournament.collectPrize", prize)), "null");
+    EXPECT_EQ(client->coins(), coins + 2500);
+}
+
+TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
+    auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    auto bonus = spin(entry, R"("bonus": "6", "pick": 5)");
+    server.stop();
+    server.start();
+    goOnline();
+    ask("ResumeTournament", "2", entry);
+    EXPECT_TRUE(truthy(hear("ResumeTournamentResponse")["roomJoinSuccess"]));
+    EXPECT_EQ(call("Tournament.machineLoad", entry)["bonus_pending_data"].size(), 1u);
+    hear("TournamentLeaderBoard");
+
+    next(R"({"tournament": "71", "left": 0})");
+    auto over = hear("UserTournamentComplete");
+    EXPECT_EQ(whole(over["score"]), whole(bonus["score"]) + 5 * 6) << "what the bonus game had won so far";
+    EXPECT_EQ(whole(over["timeleft"]), 0);
+    EXPECT_EQ(whole(hear("TournamentLeaderBoard")["time_left"]), 0);
+    EXPECT_EQ(whole(call("BonusGame.gameEnd", entry, "6")["err"]), 404);
+    ask("ResumeTournament", "3", entry);
+    EXPECT_FALSE(truthy(hear("ResumeTournamentResponse")["roomJoinSuccess"]));
+
+    // Again in the same room: nothing of the last time is left, and who never gets to the machine gets his coins back.
+    auto before = client->coins();
+    auto again = join("4");
+    EXPECT_NE(whole(again), whole(entry));
+    server.stop();
+    server.start();
+    goOnline();
+    next(R"({"advance": 601})");
+    EXPECT_EQ(client->coins(), before);
+    EXPECT_EQ(history().size(), 1u);
+}
+
+TEST_F(TournamentTest, NobodyPlaysWithoutAnEntryOfHisOwn) {
+    auto entry = join("1");
+    Client thief(server.port());
+    thief.login("other phone");
+    auto request = Value::record({{"room_id", "71"}, {"user_tournament_id", entry}});
+    for (auto* name : {"Tournament.machineLoad", "Tournament.machineSpin", "Game.machineLoad", "Game.machineSpin"})
+        EXPECT_EQ(whole(thief.call(name, request)["err"]), 403) << name;
+    EXPECT_EQ(toJson(thief.call("Tournament.collectPrize", request)), "null");
+    auto where = thief.call("User.getUserRoomData", Value::record({{"player_id", client->player}}));
+    EXPECT_EQ(text(where["group_id"]), "") << "nobody follows him";
+    EXPECT_EQ(whole(client->spin("71", 2, 3)["err"]), 403) << "without its number";
+
+    next(fmt::format(R"({{"players": {{"id": "{}", "coins": 499}}}})", client->player));
+    ask("JoinTournamentRoom", "2");
+    hear("no");
+    EXPECT_EQ(client->coins(), 499);
+    EXPECT_FALSE(truthy(call("Tournament.machineLoad", entry)["err"])) << "the one that he has goes on";
+}
+
+} // namespace
+} // namespace zumo::server
