@@ -25,8 +25,9 @@ void makeSounds(Product& product, const fs::path& content, const std::string& fi
 void makePaytable(Product& product, const Machine& machine, const fs::path& content);
 void makeMachineSounds(Product& product, const Machine& machine);
 
-/// What bonus games add to it. `stage` is the room behind the reels.
-void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& stage);
+/// What bonus games add to it. `stage` is the machine's scene with the reels in it.
+void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const paint::Picture& scene,
+                  const paint::Picture& stage);
 /// The ladder and the effects of machines whose symbols fall; nothing for others.
 void makeCascades(Product& product, const Machine& machine);
 /// Symbols that grow over whole reels; nothing for machines that have none.
@@ -51,6 +52,8 @@ paint::Picture paintThing(const Bonus& bonus, double size, double scale);
 void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus);
 void makeRace(Product& product, const Machine& machine, const Bonus& bonus);
 void makeHouses(Product& product, const Machine& machine, const Bonus& bonus);
+/// Things of which the player picks one, and the place where they lie.
+void makePicks(Product& product, const Machine& machine, const Bonus& bonus);
 /// A map full of places to tap.
 void makeMap(Product& product, const Machine& machine, const Bonus& bonus);
 /// Stones to turn in pairs.

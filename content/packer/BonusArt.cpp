@@ -1,4 +1,5 @@
 #include "content/packer/Art.h"
+#include "content/packer/FrameArt.h"
 #include "content/packer/Scenery.h"
 #include "content/packer/SymbolArt.h"
 #include "content/packer/Timeline.h"
@@ -22,48 +23,71 @@ std::string line(double y, double size, std::string_view colour, std::string_vie
 /// A number that the game writes, in a glow that turns.
 std::string figure(std::string_view name, double y, double size) {
     return fmt::format(
-        R"svg(<g data-frames="900" data-play="loop" transform="translate(640 {0})" data-move="1 rotation=0; 900 rotation=360"><paint what="burst 520 #ffd97a"/></g><text data-name="{1}" x="640" y="{0}" {2} font-size="{3}" fill="#fff4b0" stroke="#6a2a00" stroke-width="8" data-width="600" data-fit="true">0</text>)svg",
+        R"svg(<g data-frames="900" data-play="loop" transform="translate(640 {0})" data-move="1 rotation=0; 900 rotation=360"><paint what="picture light"/></g><text data-name="{1}" x="640" y="{0}" {2} font-size="{3}" fill="#fff4b0" stroke="#6a2a00" stroke-width="8" data-width="600" data-fit="true">0</text>)svg",
         y, name, look, size);
 }
 
-std::string board(std::string_view name, std::string_view title, std::string_view inside) {
+/// What the client writes, or leaves as it is: one line, or as many as find room in a height.
+std::string said(std::string_view name, double y, double size, std::string_view colour, std::string_view first = " ",
+                 double height = 0) {
     return fmt::format(
-        R"svg(<g data-name="{}"><paint what="board 820 600" x="640" y="410"/><paint what="banner 640 112 #d8264f {}" x="640" y="126"/>{}</g>)svg",
-        name, title, inside);
+        R"svg(<text data-name="{}" x="640" y="{}" {} font-size="{}" fill="{}" data-width="700" data-fit="true"{}>{}</text>)svg",
+        name, y, look, size, colour, height > 0 ? fmt::format(R"( data-wrap="true" data-height="{}")", height) : "",
+        first);
+}
+
+std::string board(std::string_view name, std::string_view inside, bool isTitled = true) {
+    return fmt::format(R"svg(<g data-name="{}"><paint what="picture board" x="640" y="410"/>{}{}</g>)svg", name,
+                       isTitled ? R"svg(<paint what="picture title" x="640" y="116"/>)svg" : "", inside);
+}
+
+/// What is shown at the end, before the screen of the game. Some of these bear its name already.
+std::string ending(const Bonus& bonus, std::string_view name, std::string_view inside) {
+    constexpr std::string_view named[] = {"nine-reels", "tile-match", "big-wheel", "watches"};
+    return board(name, inside, std::ranges::find(named, bonus.game()) == std::end(named));
 }
 
 constexpr std::string_view startButton =
-    R"svg(<button name="start_btn" x="640" y="644" width="300" height="88" fill="#2fb344">START</button>)svg";
+    R"svg(<button name="start_btn" x="640" y="632" width="300" height="88" fill="#2fb344">START</button>)svg";
 constexpr std::string_view collectButton =
-    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#e8d8ff">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
+    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#fff0d4">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
 
 std::string coinsWon(const Bonus& bonus) {
-    return board(bonus.summary, bonus.name,
-                 std::string(R"svg(<g data-name="txtContainer"><g data-frame="1">)svg") +
-                     line(236, 44, "#ffffff", "YOU HAVE WON") + R"svg(</g><g data-frame="2">)svg" +
-                     line(236, 44, "#ffffff", "NOTHING THIS TIME") + "</g></g>" + figure("winnings_txt", 400, 130) +
-                     std::string(collectButton));
+    return ending(bonus, bonus.summary,
+                  R"svg(<g data-name="won" data-frame="1">)svg" +
+                      said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") + figure("winnings_txt", 384, 130) +
+                      said("account_txt", 522, 32, "#ffffff") + R"svg(</g><g data-frame="2">)svg" +
+                      line(236, 44, "#ffffff", "NOTHING THIS TIME") +
+                      R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
+                      line(532, 30, "#fff0d4", "The next one is yours!") + "</g>" + std::string(collectButton));
 }
+
+/// Nobody sees it: the bubble that counts follows its part, out of the fish's mouth and upwards.
+constexpr std::string_view bubblePath =
+    R"svg(<g data-name="bubble_anim_ref" data-frames="168"><g data-name="mc" transform="translate(800 600)" data-move="1 scale=0.45 alpha=0; 8 x=-30 alpha=1; 60 x=-170 y=-50 scale=1 smooth; 115 x=-250 y=-110 scale=1.5 smooth; 168 x=-290 y=-120 scale=2 smooth"><rect x="-5" y="-5" width="10" height="10" fill="#ffffff"/></g></g>)svg";
 
 /// Before and after a game in which free spins are played, or coins found.
 std::string popups(const Bonus& bonus, const std::string& emblem, std::string_view part = "Bonus_Intro",
-                   std::string_view counted = "FREE SPINS") {
+                   const std::string& counted = "FREE SPIN", const std::string& rest = "") {
     const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
-                       figure("numberFreeSpins", 430, 150) + line(524, 40, "#ffffff", counted) +
-                       line(572, 24, "#e8d8ff", bonus.description) + std::string(startButton);
-    return board(part, bonus.name, intro) + coinsWon(bonus);
+                       figure("numberFreeSpins", 430, 150) + R"svg(<g data-frame="1">)svg" +
+                       line(524, 40, "#ffffff", counted + "S" + rest) + R"svg(</g><g data-frame="2">)svg" +
+                       line(524, 40, "#ffffff", counted + rest) + "</g>" + line(572, 24, "#fff0d4", bonus.description) +
+                       std::string(startButton);
+    return board(part, intro) + coinsWon(bonus);
 }
 
 /// A number with its label.
 std::string row(double y, std::string_view label, std::string_view name) {
     return fmt::format(
-        R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#e8d8ff">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
+        R"svg(<text x="420" y="{0}" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#fff0d4">{1}</text><text data-name="{2}" x="860" y="{0}" text-anchor="end" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="36" fill="#ffffff">0</text>)svg",
         y, label, name);
 }
 
 /// What has been won, and below it how that came about.
 std::string account(std::string_view total, const std::vector<std::pair<std::string_view, std::string_view>>& rows) {
-    auto svg = R"svg(<g data-name="txtContainer">)svg" + figure(total, 290, 84);
+    auto svg =
+        R"svg(<g data-name="txtContainer">)svg" + said("heading_txt", 214, 30, "#ffffff") + figure(total, 290, 84);
     double y = 374;
     for (auto& [label, name] : rows) svg += row(y += 50, label, name);
     return svg + "</g>" + std::string(collectButton);
@@ -74,7 +98,7 @@ std::string boardPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="258"/>)svg") +
                        line(350, 34, "#ffffff", "YOU PLAY FOR THE JACKPOT!") + figure("jackpot", 436, 96) +
                        line(524, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
-                       line(558, 25, "#e8d8ff", "Stop at the crown, and the jackpot is yours.") +
+                       line(558, 25, "#fff0d4", "Stop at the crown, and the jackpot is yours.") +
                        std::string(startButton);
     const auto without = figure("win", 290, 76) +
                          line(366, 26, "#ffe9a0", "The jackpot waits for your next full column.") +
@@ -84,43 +108,45 @@ std::string boardPopups(const Bonus& bonus) {
                       row(410, "JACKPOT", "jackpotWin") + row(452, "YOUR TOUR WON", "bonusWins") +
                       row(494, "YOUR BET PER LINE", "bet_per_line") + row(536, "PAID FOR THE TOUR", "bonusActualWins") +
                       std::string(collectButton);
-    return board("Bonus_Intro", bonus.name, intro) + board("summary_mc", bonus.name, without) +
-           board("summary_noJackpot_mc", bonus.name, with);
+    return board("Bonus_Intro", intro) + ending(bonus, "summary_mc", without) +
+           ending(bonus, "summary_noJackpot_mc", with);
 }
 
 /// What a game without reels says before and after it, and what the client calls the parts.
 struct Talk {
     std::string_view game, intro, summary;
     std::string_view question, rule, advice;
-    std::string_view points, pointsName, betName;
+    std::string_view points, pointsName, bet, betName;
 };
-constexpr Talk talks[] = {
-    {"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?", "Each right guess takes you one rung up.",
-     "Collect when you like, or play all your guesses.", "YOUR GUESSES WON", "score", "betPerLine"},
-    {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?", "Two teams race down the hill. Back one of them:",
-     "all that it takes on the way is yours.", "YOUR TEAM TOOK", "jamPoints", "totalBet"}};
+constexpr Talk talks[] = {{"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?",
+                           "Each right guess takes you one rung up.",
+                           "Collect when you like, or play all your guesses.", "YOUR GUESSES WON", "score",
+                           "YOUR BET PER LINE", "betPerLine"},
+                          {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?",
+                           "Two teams race down the hill. Back one of them:", "all that it takes on the way is yours.",
+                           "YOUR TEAM TOOK", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
 
 std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="318"/>)svg") +
                        line(490, 38, "#ffffff", talk.question) + line(536, 25, "#ffe9a0", talk.rule) +
-                       line(570, 25, "#e8d8ff", talk.advice) + std::string(startButton);
+                       line(570, 25, "#fff0d4", talk.advice) + std::string(startButton);
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
-                     row(424, talk.points, talk.pointsName) + row(474, "YOUR BET PER LINE", talk.betName) +
+                     row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
                      row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
-    return board(talk.intro, bonus.name, intro) + board(talk.summary, bonus.name, won);
+    return board(talk.intro, intro) + ending(bonus, talk.summary, won);
 }
 
 /// Before and after a game in which three tiles are alike.
 std::string tilePopups(const Bonus& bonus) {
     auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(524, 25, "#ffe9a0", bonus.description) +
-                 line(560, 25, "#e8d8ff", "From the third turn on you climb a ladder, too.") + std::string(startButton);
+                 line(560, 25, "#fff0d4", "From the third turn on you climb a ladder, too.") + std::string(startButton);
     for (int i = -1; i <= 1; ++i)
         intro += fmt::format(R"svg(<paint what="picture alike" x="{}" y="{}"/>)svg", 640 + 190 * i, i ? 330 : 310);
-    return board(bonus.line->textOf("intro", "Bonus_Intro"), bonus.name, intro) +
-           board(bonus.summary, bonus.name,
-                 account("winnings_txt", {{"YOUR TILES WON", "bonusWin"},
-                                          {"TIMES YOUR BET PER LINE", "totalBet"},
-                                          {"PAID TO YOU", "totalBonusWin"}}));
+    return board(bonus.line->textOf("intro", "Bonus_Intro"), intro) +
+           ending(bonus, bonus.summary,
+                  account("winnings_txt", {{"YOUR TILES WON", "bonusWin"},
+                                           {"TIMES YOUR BET PER LINE", "totalBet"},
+                                           {"PAID TO YOU", "totalBonusWin"}}));
 }
 
 /// Before and after the wheel, which consoles those who have lost all.
@@ -128,34 +154,26 @@ std::string wheelPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
                        line(478, 38, "#ffffff", "TURN THE WHEEL UP TO THREE TIMES") +
                        line(526, 25, "#ffe9a0", "After each turn you may take what you have won.") +
-                       line(560, 25, "#e8d8ff", "But some slices blow it all up!") + std::string(startButton);
+                       line(560, 25, "#fff0d4", "But some slices blow it all up!") + std::string(startButton);
     const auto consoled = line(236, 44, "#ffffff", "WHAT A PITY! A CONSOLATION:") + figure("bonus_txt", 400, 120) +
                           std::string(collectButton);
-    return board("Bonus_Intro", bonus.name, intro) +
-           board("Bonus_Summarry_Win", bonus.name,
-                 account("bonus1_txt", {{"YOUR SLICES WON", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
-           board("Bonus_Summarry_Fail", bonus.name, consoled);
-}
-
-/// What the client writes: one line, or as many as find room in a height.
-std::string said(std::string_view name, double y, double size, std::string_view colour, double height = 0) {
-    return fmt::format(
-        R"svg(<text data-name="{}" x="640" y="{}" {} font-size="{}" fill="{}" data-width="700" data-fit="true"{}> </text>)svg",
-        name, y, look, size, colour, height > 0 ? fmt::format(R"( data-wrap="true" data-height="{}")", height) : "");
+    return board("Bonus_Intro", intro) +
+           ending(bonus, "Bonus_Summarry_Win",
+                  account("bonus1_txt", {{"YOUR SLICES WON", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
+           ending(bonus, "Bonus_Summarry_Fail", consoled);
 }
 
 /// Before and after a map.
 std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
     const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="284"/>)svg", emblem) +
-                       said("rule_txt", 432, 40, "#ffffff", 96) + said("level_txt", 506, 38, "#ffe27a") +
-                       line(556, 25, "#e8d8ff", bonus.description) + std::string(startButton);
-    const auto won = said("title_txt", 226, 42, "#ffffff") + said("info_1_txt", 276, 30, "#e8d8ff") +
+                       said("rule_txt", 432, 40, "#ffffff", " ", 96) + said("level_txt", 506, 38, "#ffe27a") +
+                       line(556, 25, "#fff0d4", bonus.description) + std::string(startButton);
+    const auto won = said("title_txt", 226, 42, "#ffffff") + said("info_1_txt", 276, 30, "#fff0d4") +
                      figure("winnings_txt", 414, 130) + said("info_2_txt", 526, 44, "#ffffff");
     const auto goOn =
         R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">GO!</button>)svg";
-    return board("Bonus_Intro", bonus.name, intro) +
-           board("Bonus_TOT_Summarry_Win_1", bonus.name, won + std::string(collectButton)) +
-           board("Bonus_TOT_Summarry_Win_2", bonus.name, won + goOn);
+    return board("Bonus_Intro", intro) + ending(bonus, "Bonus_TOT_Summarry_Win_1", won + std::string(collectButton)) +
+           ending(bonus, "Bonus_TOT_Summarry_Win_2", won + goOn);
 }
 
 /// Before and after stones are turned.
@@ -173,11 +191,11 @@ std::string stonePopups(const Bonus& bonus, const std::string& emblem) {
                 {"Bonus_TOT_Summarry_Win_1", "WELL CLIMBED!", "Find all pairs to reach the next camp."},
                 {"Bonus_TOT_Summarry_Win_2", "ALL STONES TURNED!", "The next camp is open: more stones, more coins."},
                 {"Bonus_TOT_Summarry_Win_3", "YOU ARE ON THE SUMMIT!", "All three flags are yours."}};
-    auto art = board("Bonus_Intro", bonus.name, intro);
+    auto art = board("Bonus_Intro", intro);
     for (auto& [name, first, second] : ends)
-        art += board(name, bonus.name,
-                     line(232, 46, "#ffffff", first) + figure("winnings_txt", 396, 130) +
-                         line(540, 26, "#ffe27a", second) + std::string(collectButton));
+        art += ending(bonus, name,
+                      line(232, 46, "#ffffff", first) + figure("winnings_txt", 396, 130) +
+                          line(540, 26, "#ffe27a", second) + std::string(collectButton));
     return art;
 }
 
@@ -187,11 +205,11 @@ std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
                        R"svg(<text data-name="rule_txt" x="640" y="446" )svg" + std::string(look) +
                        R"svg( font-size="36" fill="#ffffff" data-width="640" data-fit="true">.</text>)svg" +
                        line(502, 25, "#ffe9a0", "Each ship bears what it wins, times your bet per line.") +
-                       line(538, 25, "#e8d8ff", "Press FIRE: your shot finds its ship.") + std::string(startButton);
+                       line(538, 25, "#fff0d4", "Press FIRE: your shot finds its ship.") + std::string(startButton);
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
                      row(424, "YOUR HITS", "alienScore") + row(474, "TIMES YOUR BET PER LINE", "betPerLine") +
                      row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
-    return board("Bonus_Intro", bonus.name, intro) + board("Bonus_Summarry_Win", bonus.name, won);
+    return board("Bonus_Intro", intro) + ending(bonus, "Bonus_Summarry_Win", won);
 }
 
 /// The place of the reels in another light.
@@ -219,9 +237,13 @@ Picture consoleStrip(double s) {
 }
 
 /// What free-spin meters collect, and the meter itself.
-void addMeter(Sheet& sheet, const Machine& machine, double s) {
+void addMeter(Product& product, Sheet& sheet, const Machine& machine, double s) {
     const auto collected = std::ranges::find(machine.symbols, machine.rules["collects"].asText(), &Symbol::name);
     if (collected == machine.symbols.end()) return;
+    if (auto* greets = machine.theme->find("greets")) {
+        sheet.texture("base_dalmation_anim/figure", rounded(emoji(greets->text(), 160, s, 8), 16, 0.5));
+        product.notes.edit("params").set("dalmation_base_anim", "rig_greet");
+    }
     sheet.animation("bone", {paintSymbol(*collected, 100, s)});
     sheet.animation(
         "room_meter", {drawn(164, 250, s, [&](Pen& pen) {
@@ -242,13 +264,18 @@ Picture paintFace(const Outline& look, double size, double scale) {
 
 Picture paintThing(const Bonus& bonus, double size, double scale) { return paintFace(*bonus.thing, size, scale); }
 
-void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const Picture& stage) {
+void makeBonusArt(Product& product, const Machine& machine, const fs::path& content, const Picture& scene,
+                  const Picture& stage) {
     if (machine.bonuses.empty()) return;
     const double s = product.scale();
+    const Frame frame(*machine.theme);
     const auto folder = "rooms/" + machine.key;
     const auto* emblem = machine.symbol(Symbol::Type::bonus);
     if (!emblem) emblem = machine.symbol(Symbol::Type::wild);
-    Pictures pictures{{emblem->name, paintSymbol(*emblem, 190, s)}};
+    Pictures pictures{{emblem->name, paintSymbol(*emblem, 190, s)},
+                      {"consoles", rounded(emoji("🍀", 190, s, 8), 20, 0.5)},
+                      {"board", framedBoard(scene, frame, machine, s)},
+                      {"light", burst(520, s * 0.4, frame.glass.lighter(0.7))}};
     bool reelsTurn = false; // in some of its bonus games
     for (auto& bonus : machine.bonuses) {
         std::string parts;
@@ -277,7 +304,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             parts = tilePopups(bonus);
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
-            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURNS OF THE WHEEL");
+            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURN", " OF THE WHEEL");
         } else if (bonus.game() == "stone-pairs") {
             makeStones(product, machine, bonus);
             parts = stonePopups(bonus, emblem->name);
@@ -291,6 +318,10 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makeMap(product, machine, bonus);
             reelsTurn = true;
             parts = mapPopups(bonus, emblem->name);
+        } else if (bonus.line->find("host")) {
+            makePicks(product, machine, bonus);
+            reelsTurn = true;
+            parts = coinsWon(bonus) + std::string(bubblePath);
         } else {
             const bool isRespin = bonus.game() == "respins";
             if (isRespin) makeRespins(product, machine, bonus);
@@ -300,6 +331,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             parts = popups(bonus, reveal ? "reveal" : emblem->name, isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
         }
         if (parts.empty()) continue;
+        pictures["title"] = framedTitle(bonus.name, frame, s);
         const auto art = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800">)svg" + parts + "</svg>";
         product.asset(
             fmt::format("{}_bonus_{}", machine.id, bonus.id), fmt::format("{}/bonus_{}.svg", folder, bonus.id), "swf",
@@ -312,9 +344,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
     const auto night = atNight(stage, Colour(0xFFC24A), s);
     leaveBackground(sheet, "bonus_room_bg", night);
     sheet.animation("bonus_spin_bg", {consoleStrip(s)});
-    addMeter(sheet, machine, s);
-    for (auto& bonus : machine.bonuses)
-        if (bonus.thing) sheet.animation("bonus_thing_" + bonus.id, {paintThing(bonus, 190, s)});
+    addMeter(product, sheet, machine, s);
     if (auto* place = machine.theme->find("place"))
         product.asset(machine.id + "_place", folder + "/place.jpg", "image", Priority::onDemand,
                       paintScene(*place, s).jpeg());

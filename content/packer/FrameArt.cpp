@@ -2,6 +2,7 @@
 
 #include "content/packer/Machine.h"
 #include "content/packer/Scenery.h"
+#include "content/packer/SymbolArt.h"
 #include "content/packer/paint/Widgets.h"
 
 #include <numbers>
@@ -169,6 +170,27 @@ void pennants(Pen& pen, double length, const Colour&) {
 }
 
 constexpr void (*trims[])(Pen&, double, const Colour&) = {lamps, frieze, pearls, vine, rope, airmail, pennants};
+/// The trim along the upper and the lower edge, and the figures on the upper corners.
+void decorate(Pen& pen, const Frame& frame, double x, double y, double w, double h, double s) {
+    const double left = x + 26, length = w - 52;
+    for (double line : {y + rim / 2, y + h - rim / 2 + 1}) {
+        cairo_save(pen);
+        cairo_translate(pen, left, line);
+        trims[static_cast<std::size_t>(frame.trim)](pen, length, frame.glass);
+        cairo_restore(pen);
+    }
+    if (frame.figure.empty()) return;
+    const auto figure = rounded(emoji(frame.figure, 46, s, 6), 7, 0.55);
+    for (double side : {-1.0, 1.0}) {
+        cairo_save(pen);
+        cairo_translate(pen, x + w / 2 + side * (w / 2 - 13), y + 15);
+        cairo_scale(pen, -side, 1);
+        cairo_rotate(pen, -0.18);
+        pen.drawCentred(glow(figure, Colour(0, 0, 0, 0.8), 3, 1.6), 0, 2);
+        pen.drawCentred(figure, 0, 0);
+        cairo_restore(pen);
+    }
+}
 } // namespace
 
 Frame::Frame(const Outline& theme) {
@@ -244,25 +266,7 @@ void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const Machin
                             {{0, Colour(0x1A0710)}, {0.5, frame.glass.darker(0.6)}, {1, Colour(0x1A0710)}}));
         pen.stroke(Colour(0, 0, 0, 0.5), 1.4);
     }
-    const double left = x + 26, length = w - 52;
-    for (double line : {y + rim / 2, y + h - rim / 2 + 1}) {
-        cairo_save(pen);
-        cairo_translate(pen, left, line);
-        trims[static_cast<std::size_t>(frame.trim)](pen, length, frame.glass);
-        cairo_restore(pen);
-    }
-    if (!frame.figure.empty()) {
-        const auto figure = rounded(emoji(frame.figure, 46, s, 6), 7, 0.55);
-        for (double side : {-1.0, 1.0}) {
-            cairo_save(pen);
-            cairo_translate(pen, 640 + side * (w / 2 - 13), y + 15);
-            cairo_scale(pen, -side, 1);
-            cairo_rotate(pen, -0.18);
-            pen.drawCentred(glow(figure, Colour(0, 0, 0, 0.8), 3, 1.6), 0, 2);
-            pen.drawCentred(figure, 0, 0);
-            cairo_restore(pen);
-        }
-    }
+    decorate(pen, frame, x, y, w, h, s);
     // The name, on a plate that rides on the frame.
     const auto letters = lettering(machine.name, frame.face.sized(33), s, 14, 380);
     const double plateWidth = letters.width() + 52, plateLeft = 640 - plateWidth / 2;
@@ -271,6 +275,75 @@ void frameReels(Pen& pen, const Picture& scene, const Frame& frame, const Machin
     pen.drawCentred(
         sign(letters, {.face = frame.letters, .bevel = 2.6, .outlineWidth = 2.2, .haloRadius = 2, .drop = 1.5}), 640,
         y + 7.5);
+}
+
+Picture framedBoard(const Picture& scene, const Frame& frame, const Machine& machine, double s) {
+    constexpr double width = 1220, height = 640, x = 216, y = 26, w = width - 2 * x, h = height - 2 * y;
+    return drawn(width, height, s, [&](Pen& pen) {
+        const auto inner = [&](Pen& p) { roundRect(p, x + rim, y + rim, w - 2 * rim, h - 2 * rim, 16); };
+        const auto whole = drawn(width, height, s, [&](Pen& p) { roundRect(p, x, y, w, h, 30), p.fill(white); });
+        pen.draw(glow(whole, Colour(0, 0, 0, 0.85), 16, 1.3), 0, 7);
+        pen.draw(glow(whole, frame.glass.lighter(0.45).alpha(0.8), 12, 1.3), 0, 0);
+
+        // Its world, behind glass that letters can be read on.
+        auto behind = scene.cut((1280 - w) / 2, 800 - h - 60, w, h);
+        blur(behind, 3);
+        cairo_save(pen);
+        inner(pen);
+        cairo_clip(pen);
+        pen.draw(behind, x, y);
+        pen.draw(burst(1100, s * 0.5, frame.glass.lighter(0.6), 18), width / 2 - 550, height * 0.48 - 550, 0.35,
+                 CAIRO_OPERATOR_SCREEN);
+        pen.cover(linear(0, y, 0, y + h,
+                         {{0, frame.glass.darker(0.4).alpha(0.85)},
+                          {0.4, frame.glass.darker(0.15).alpha(0.55)},
+                          {0.75, frame.glass.darker(0.4).alpha(0.7)},
+                          {1, frame.glass.darker(0.7).alpha(0.85)}}));
+        inner(pen);
+        pen.stroke(Colour(0, 0, 0, 0.55), 16);
+        cairo_restore(pen);
+
+        auto ring = whole.clone();
+        {
+            Pen hole(ring);
+            cairo_set_operator(hole, CAIRO_OPERATOR_CLEAR);
+            inner(hole);
+            cairo_fill(hole);
+        }
+        pen.draw(emboss(ring, *frame.metal, 9), 0, 0);
+        decorate(pen, frame, x, y, w, h, s);
+
+        // Two of those who live there look on.
+        std::vector<const Symbol*> best;
+        for (auto& symbol : machine.symbols)
+            if (symbol.type == Symbol::Type::normal) best.push_back(&symbol);
+        std::ranges::stable_sort(best, std::greater(), [](auto* symbol) { return symbol->pays[reelCount]; });
+        for (std::size_t i = 0; i < 2; ++i) {
+            const double side = i ? 1 : -1;
+            cairo_save(pen);
+            cairo_translate(pen, width / 2 + side * (w / 2 + 62), height - 152 - 30.0 * static_cast<double>(i));
+            cairo_rotate(pen, side * 0.13);
+            const auto picture = paintSymbol(*best.at(i), 250 - 30.0 * static_cast<double>(i), s);
+            pen.drawCentred(glow(picture, Colour(0, 0, 0, 0.8), 9, 1.3), 0, 7);
+            pen.drawCentred(picture, 0, 0);
+            cairo_restore(pen);
+        }
+    });
+}
+
+Picture framedTitle(const std::string& text, const Frame& frame, double s) {
+    const auto letters = lettering(text, frame.face.sized(60), s, 22, 590);
+    const double width = letters.width() + 60, height = 96;
+    return drawn(width + 24, height + 24, s, [&](Pen& pen) {
+        plate(pen, 12, 12, width, height, {frame.glass.lighter(0.1), frame.glass.darker(0.6), 34, 7, frame.metal}, s);
+        pen.drawCentred(sign(letters, {.face = frame.letters,
+                                       .bevel = 4,
+                                       .outline = frame.glass.darker(0.85),
+                                       .outlineWidth = 4,
+                                       .haloRadius = 4,
+                                       .drop = 2.5}),
+                        width / 2 + 12, height / 2 + 12);
+    });
 }
 
 } // namespace zumo::packer

@@ -42,4 +42,9 @@ struct Frame {
 /// Puts the frame with its empty reels before the scene, and the machine's name on it.
 void frameReels(paint::Pen& pen, const paint::Picture& scene, const Frame& frame, const Machine& machine, double scale);
 
+/// What the machine's dialogs are written on: a frame of the same make before its world, with two of its symbols at the
+/// sides. And a title on a plate, to hang on the upper edge.
+paint::Picture framedBoard(const paint::Picture& scene, const Frame& frame, const Machine& machine, double scale);
+paint::Picture framedTitle(const std::string& text, const Frame& frame, double scale);
+
 } // namespace zumo::packer

@@ -103,6 +103,10 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         view, record              the client's classes, where it does not know them by the id
 ///         summary                   what the client calls the popup that ends it
 ///         thing                     painted like a symbol: that which the player picks, or who plays with him
+///         at X Y [SIZE [TURN]]      where a thing lies, in games in which the player picks one: `bubble COLOUR`,
+///         `clam`,
+///                                   `drum`, `canvas`, `frame` or `page`
+///         host EMOJI X Y SIZE [COLOUR]   who looks on there, dyed in this colour
 ///         place                     where this one is played, if not where the others are
 ///         road COLOUR COLOUR        of a `dice-board`, and its edge
 ///         sight EMOJI               on the board, one for each of its `sights`
@@ -130,6 +134,7 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         grows EMOJI COLOUR WORD   on its own reel it becomes a flagpole, with the sky below in the same way
 ///     tip TEXT                      what is special here, in one line of the paytable
 ///     place                         where bonus games are played, with layers like those of `scene`
+///     greets EMOJI                  jumps for joy when the room opens; only where a meter collects free spins
 ///     horse EMOJI                   gallops past when its symbol wins; only with the key wh_20
 ///     voice INSTRUMENT              plays the machine's small win tunes
 ///     sound ID                      one that only this machine's rules or bonus games ask for, as in sounds/

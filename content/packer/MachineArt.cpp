@@ -183,7 +183,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     Sheet background(machine.id + "_background", Priority::onDemand);
     leaveBackground(background, "room_bg", stage);
     background.leaveIn(product, folder);
-    makeBonusArt(product, machine, content, stage);
+    makeBonusArt(product, machine, content, scene, stage);
     makeCascades(product, machine);
     makeLargeSymbols(product, machine);
     makeShields(product, machine);

@@ -68,14 +68,18 @@ bool isCrowded(const Machine& machine) {
 
 std::string specialPage(const Machine& machine) {
     std::string svg;
+    const bool isPrize = machine.bonuses.empty(); // it pays, and no game follows
     const struct {
         Symbol::Type type;
         const char *title, *first, *second;
-    } specials[] = {{Symbol::Type::wild, "WILD", "Stands for every symbol",
-                     machine.symbol(Symbol::Type::bonus) ? "but the bonus." : "there is."},
-                    {Symbol::Type::bonus, "BONUS", "Three or more anywhere", "pay times the total bet."},
-                    {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."},
-                    {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay at once: tap one!"}};
+    } specials[] = {
+        {Symbol::Type::wild, "WILD", "Stands for every symbol",
+         !machine.symbol(Symbol::Type::bonus) ? "there is."
+         : isPrize                            ? "but the prize."
+                                              : "but the bonus."},
+        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS", "Three or more anywhere", "pay times the total bet."},
+        {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."},
+        {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay at once: tap one!"}};
     const bool three = isCrowded(machine);
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
     double x = 640 - (three ? apart : apart / 2);

@@ -388,6 +388,17 @@ void makeRigs(Product& product) {
                                                            return Pose{middle, middle, 0, s, s, std::sin(t * pi)};
                                                        }}}));
     leave("stars", rig({"bonus_tot_star_1", "bonus_tot_star_2"}, "stars", 1200, flyingStars()));
+    // Comes up, jumps for joy, and goes again; its feet are where the client puts it.
+    leave("greet", rig({"figure"}, "greet", 3600, {{0, [](double t) {
+                                                        const double in = std::clamp(std::min(t, 1 - t) * 9, 0.0, 1.0);
+                                                        const double leap = std::abs(std::sin(t * 5 * pi));
+                                                        return Pose{0,
+                                                                    -80 - 46 * leap + 190 * (1 - in) * (1 - in),
+                                                                    9 * std::sin(t * 10 * pi),
+                                                                    1,
+                                                                    1 + 0.05 * leap,
+                                                                    in};
+                                                    }}}));
     leave("hilo",
           rig({"range_lady", "range_card"}, "bns1_hilo_anim_char", hostessWalk, {{0, hostess}, {1, carriedCard}}));
     for (auto& [name, value] : tappedRigs()) leave(name, value);

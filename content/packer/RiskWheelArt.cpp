@@ -156,6 +156,7 @@ void makeRiskWheel(Product& product, const Machine& machine, const Bonus& bonus)
     sheet.animation("coc_spin_button", button(330, 92, s, Colour(0xE0303A), label("SPIN THE WHEEL", 36, s, 290)), true);
     sheet.animation("coc_takewin_button", button(330, 92, s, Colour(0x2FB344), label("TAKE THE WIN", 36, s, 290)),
                     true);
+    addStars(sheet, s);
     sheet.leaveIn(product, "rooms/" + machine.key);
     product.notes.edit("bonuses").set(
         bonus.id, Value::record({{"assets", Value::record({{"bg", id},
@@ -164,7 +165,9 @@ void makeRiskWheel(Product& product, const Machine& machine, const Bonus& bonus)
                                                            {"bust", "coc_bigspin_bust"},
                                                            {"spin_button", "coc_spin_button"},
                                                            {"takewin_button", "coc_takewin_button"}})},
-                                 {"scml_asset_ids", Value::record({{"lady_anim", "rig_bigspin_lady"}})},
+                                 {"scml_asset_ids", Value::record({{"lady_anim", "rig_bigspin_lady"},
+                                                                   {"win_anim", "rig_stars"},
+                                                                   {"wheel_stop_sparkle_anim", "rig_stars"}})},
                                  {"intro_formatter", ".coc.BonusGameCOCIntroPopupFormater"},
                                  {"summary_formatter", ".coc.BonusGameCOCSummaryPopupFormater"}}));
 }

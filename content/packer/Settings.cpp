@@ -86,8 +86,7 @@ Value bonusGames(const Machine& machine, const Value& art, const Value& data) {
     int message = bonusMessages;
     for (auto& bonus : machine.bonuses) {
         auto assets = Value::record({{"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
-                                     {"bg_asset_id", machine.id + "_place"},
-                                     {"thing", "bonus_thing_" + bonus.id}});
+                                     {"bg_asset_id", machine.id + "_place"}});
         merge(assets, art[bonus.id]);
         games.set(bonus.id, Value::record({{"id", bonus.id},
                                            {"bonus_class_name", bonus.view},

@@ -17,6 +17,7 @@ const struct {
     {"Settings.cpp", {"nine-reels", "respins"}},
     {"MapArt.cpp", {"spot", "stone-pairs"}},
     {"PairsArt.cpp", {"postcards", "watches"}},
+    {"PickArt.cpp", {"host"}},
     {"RaceArt.cpp", {"race"}},
     {"RiskWheelArt.cpp", {"risk-wheel"}},
     {"StoneArt.cpp", {"stone-pairs"}},

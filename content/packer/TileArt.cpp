@@ -73,7 +73,7 @@ void makeTiles(Product& product, const Machine& machine, const Bonus& bonus, con
            words("", ladderX, 74, 26, "#ffd84a", "EACH TURN") + words("", ladderX, 104, 26, "#ffd84a", "CLIMBS");
     for (std::size_t rung = 0; rung < rungs; ++rung) {
         const auto bets = whole(ladder[std::min(rung + firstRung, ladder.size() - 1)]);
-        const auto label = fmt::format("+{} BET{}", bets, bets == 1 ? "" : "S");
+        const auto label = fmt::format("+{}", bets * std::ssize(paylines())); // in bets per line, as the tiles
         const double y = ladderFoot - rungPitch * static_cast<double>(rung);
         const auto bar = [&](std::string_view fill) {
             return fmt::format(R"svg(<rect x="{}" y="{}" width="180" height="38" rx="12" fill="{}"/>)svg", ladderX - 90,

@@ -164,12 +164,14 @@ void race(BonusDeal& deal) {
     auto red = Value::list(), orange = Value::list();
     std::int64_t byRed = 0, byOrange = 0;
     for (char team : text(paths[static_cast<std::size_t>(whole(record["game_path_id"]) - 1)])) {
-        const auto coins = whole(deal.pick("bags")) * deal.bet.total();
-        (team == 'r' ? red : orange).push(coins);
-        (team == 'r' ? byRed : byOrange) += coins;
+        const auto points = whole(deal.pick("bags")) * deal.bet.lines; // each is worth a bet per line
+        (team == 'r' ? red : orange).push(points);
+        (team == 'r' ? byRed : byOrange) += points;
     }
     record.set("money_bags", Value::record({{"red_bags", red}, {"orange_bags", orange}}));
-    record.set("feature_earnings", text(deal.choice["picks"]) == "orange_bags" ? byOrange : byRed);
+    const auto taken = text(deal.choice["picks"]) == "orange_bags" ? byOrange : byRed;
+    record.set("bonus_wins", taken);
+    record.set("feature_earnings", taken * deal.bet.perLine);
     record.set("choices_left", 0);
 }
 

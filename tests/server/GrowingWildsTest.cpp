@@ -57,7 +57,8 @@ TEST_F(GrowingWildsTest, ARacePaysWhatTheBackedTeamTakes) {
         std::int64_t taken = 0;
         for (auto& bag : bonus["money_bags"][team].items()) taken += whole(bag);
         EXPECT_GT(taken, 0);
-        EXPECT_EQ(whole(bonus["feature_earnings"]), taken);
+        EXPECT_EQ(whole(bonus["bonus_wins"]), taken);
+        EXPECT_EQ(whole(bonus["feature_earnings"]), taken * whole(bonus["bet_per_line"])) << "as the summary reckons";
         EXPECT_EQ(bonus["money_bags"]["red_bags"].size() + bonus["money_bags"]["orange_bags"].size(), 3u);
         EXPECT_EQ(whole(bonus["choices_left"]), 0);
     }

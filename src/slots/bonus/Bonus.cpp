@@ -4,6 +4,7 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusMachine.h"
 #include "slots/bonus/FreeSpinGames.h"
+#include "slots/bonus/MultiplierGame.h"
 #include "slots/bonus/PickGame.h"
 
 namespace zumo {
@@ -42,6 +43,7 @@ void installBonus(Context& context) {
     for (auto* name : usualFillers) games->addFiller(name, usual);
     installFreeSpinGames(*games);
     installPickGames(*games);
+    installMultiplierGames(*games);
 }
 
 } // namespace zumo

@@ -5,14 +5,18 @@
 
 namespace zumo {
 
+namespace {
+const char* meaningOf(const FreeSpinsVO& spins) {
+    return spins.multiplier ? "ALL WINS TIMES" : spins.total ? "FREE SPINS IN ALL" : "LAST SPIN";
+}
+} // namespace
+
 BonusFreeSpinConsole::BonusFreeSpinConsole(FreeSpinsVO spins)
     : Console({.backgrounds = {"bonus_spin_bg"},
                .backgroundPlaces = SlotViewConfigRoomKeys::BONUS_SPIN_MEDIATOR_BG,
                .buttons = {},
-               .texts = {{aside},
-                         {totalBonusWin},
-                         {pendingFreeSpinCount},
-                         {meaningOfAside, 0xFFD84A, {}, spins.multiplier ? "ALL WINS TIMES" : "LAST SPIN"}},
+               .texts =
+                   {{aside}, {totalBonusWin}, {pendingFreeSpinCount}, {meaningOfAside, 0xFFD84A, {}, meaningOf(spins)}},
                .textPlaces = SlotViewConfigRoomKeys::BONUS_SPIN_MEDIATOR,
                .parts = {&classOf<BonusFreeSpinNumbers>()}}),
       spins(std::move(spins)) {}
@@ -20,6 +24,8 @@ BonusFreeSpinConsole::BonusFreeSpinConsole(FreeSpinsVO spins)
 void BonusFreeSpinNumbers::start() {
     view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(spins().pending));
     if (spins().multiplier) view().setText(BonusFreeSpinConsole::aside, fmt::format("x{}", spins().multiplier));
+    if (spins().total) view().setText(BonusFreeSpinConsole::aside, fmt::to_string(spins().total));
+    _played = spins().total - spins().pending;
     _before = spins().earnings;
     _counter->init(view(), view().text(BonusFreeSpinConsole::totalBonusWin), _before);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusFreeSpinNumbers::updateBonusData);
@@ -29,7 +35,13 @@ void BonusFreeSpinNumbers::updateBonusData(BonusFreeSpinWinEvent& event) {
     // Where symbols fall several times in one spin, only the last fall counts it off.
     if (event.canUpdateFreeSpinCount)
         view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(event.freeSpinCount));
-    if (!spins().multiplier) view().setText(BonusFreeSpinConsole::aside, formatUint(event.bonusWin - _before));
+    if (spins().total) {
+        // A free spin may win some more.
+        if (event.canUpdateFreeSpinCount)
+            view().setText(BonusFreeSpinConsole::aside, fmt::to_string(++_played + event.freeSpinCount));
+    } else if (!spins().multiplier) {
+        view().setText(BonusFreeSpinConsole::aside, formatUint(event.bonusWin - _before));
+    }
     if (event.canUpdateFreeSpinCount) _before = event.bonusWin;
     _counter->show(event.bonusWin);
 }

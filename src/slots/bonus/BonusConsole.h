@@ -22,6 +22,7 @@ class BonusFreeSpinNumbers final : public ConsolePart {
 
     Inject<WinCounter> _counter;
     std::int64_t _before = 0; ///< won by the spins before this one
+    int _played = 0;
 };
 
 } // namespace zumo

@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/Formats.h"
 #include "slots/core/PopupGate.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomCalls.h"
@@ -79,6 +80,7 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
     param->bonus = initData();
+    param->leavesAfter = whole(vo().assets["summary_popup_delay"]);
     param->story = make<ShareVO>();
     param->story->id = vo().id;
     param->story->title = _config->getMessageByID(text(room->assets()["bonus_games"][vo().id]["name_id"]));
@@ -88,6 +90,25 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
                          closed();
                      }};
     dispatch<PopupCreateEvent>(PopupCreateEvent::CREATE, popup, param);
+}
+
+void BonusGameMediator::showTotal(std::string_view part, const Value& answer) {
+    const auto total = whole(answer["totalWin"]), own = whole(answer["bonusActualWins"]);
+    auto figures = Value::record({{"winnings", total}, {"bonusActualWins", own}});
+    if (total != own) {
+        figures.set("heading", withSpin);
+        figures.set("account", "The bonus itself has won " + formatUint(own));
+    }
+    showSummary(part, std::move(figures));
+}
+
+void BonusGameMediator::playFreeSpins(FreeSpinsVO spins) {
+    if (!_freeSpins) _freeSpins = injector().get<FreeSpins>();
+    auto ended = [this](FlowEnd end) {
+        if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
+        guard([this] { onFreeSpinsOver(); });
+    };
+    _freeSpins->play(std::move(spins), Callback<FlowEnd>(this, ended));
 }
 
 void BonusGameMediator::introPopupCallback() {
@@ -162,18 +183,27 @@ void BonusGameMediator::endGame() {
     if (_maxTime > 0) _endTime = std::min(_endTime, _startTime + _maxTime);
 }
 
-void BonusGameMediator::loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take) {
-    auto loaded = [this, take = std::move(take)](const AssetContent& art) {
+template<class Art>
+void BonusGameMediator::load(const std::string& asset, std::function<void(const Ref<Art>&)> take) {
+    auto loaded = [this, asset, take = std::move(take)](const AssetContent& content) {
         guard([&] {
-            auto picture = art.as<Texture>();
-            if (!picture) throw std::runtime_error("its background is no picture");
-            take(picture);
+            auto art = content.as<Art>();
+            if (!art) throw std::runtime_error(asset + " is no such art");
+            take(art);
             arrived();
         });
     };
     expect();
     dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, loaded),
                              Callback<>(this, [this] { fail("its art could not be loaded"); }));
+}
+
+void BonusGameMediator::loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take) {
+    load(asset, std::move(take));
+}
+
+void BonusGameMediator::loadClip(const std::string& asset, std::function<void(const Ref<vec::Clip>&)> take) {
+    load(asset, std::move(take));
 }
 
 void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture) {
@@ -205,6 +235,7 @@ void BonusGameMediator::closeGame(const Value& replay) {
     if (std::exchange(_closed, true)) return;
     unregisterFromTimer();
     log::guarded(className(*this), [this] { tidyUp(); });
+    if (_freeSpins) _freeSpins->tidyUp();
     _gameState->isBonusGameRunning = false;
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, "bonus game");
     // The view goes first: whoever hears of the end may begin the next game.

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "runtime/vector/Clip.h"
 #include "slots/actions/Action.h"
 #include "slots/bonus/BonusGames.h"
+#include "slots/bonus/FreeSpins.h"
 #include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsActor.h"
+#include "slots/core/Tables.h"
 #include "slots/room/BonusEvents.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/settings/ConfigManager.h"
@@ -69,6 +72,7 @@ protected:
     /// Hands over a picture that the settings name, when it has come. The game ends when it cannot be had.
     /// Play begins only when it is there.
     void loadPicture(const std::string& asset, std::function<void(const Ref<Texture>&)> take);
+    void loadClip(const std::string& asset, std::function<void(const Ref<vec::Clip>&)> take);
 
     /// The same for whatever else has to come first: each expect() waits for its arrived().
     void expect() { ++_missing; }
@@ -82,6 +86,15 @@ protected:
     /// The same at the end. summaryPopupCallback() follows.
     void showSummary(std::string_view part, Value figures);
     virtual void summaryPopupCallback() { closeGame(_replay); }
+    /// The same where the answer's total holds the spin that won the bonus as well: it is called so, with what the
+    /// bonus alone has won beside it.
+    void showTotal(std::string_view part, const Value& answer);
+    static constexpr const char* withSpin = "TOTAL WITH THE SPIN BEFORE";
+
+    /// Has them played in whatever way the room does that. onFreeSpinsOver() follows; the game ends early when they are
+    /// cut off.
+    void playFreeSpins(FreeSpinsVO spins);
+    virtual void onFreeSpinsOver() { makeGameEndCall(); }
 
     /// One for each move that the server decides.
     void makeGameStartCall(Value gameStartData = nullptr);
@@ -129,11 +142,14 @@ private:
                    Callback<> closed);
     void closeGame(const Value& replay = {});
     void begin();
+    template<class Art>
+    void load(const std::string& asset, std::function<void(const Ref<Art>&)> take);
 
     Inject<BonusGames> _games;
     Inject<ConfigManager> _config;
     Inject<GameState> _gameState;
     Inject<GameLoop> _loop;
+    Ref<FreeSpins> _freeSpins; ///< once some have been played
     std::optional<ServerAnswer> _endAnswer;
     Value _replay;          ///< the server's record of the game that the player has bought after this one
     double _startTime = -1; ///< by the server's clock, in milliseconds; -1: not yet

@@ -18,6 +18,8 @@ void writeFigures(const vec::Clip& art, const BonusPopupVO& vo) {
 void PopupBonusGameIntroMediator::open() { loadArt(view().param().assetId, view().param().part); }
 
 void PopupBonusGameIntroMediator::onArt() {
+    // Its second frame speaks of a single one.
+    art().gotoAndStop(whole(view().param().figures["free_spins"]) == 1 ? 2 : 1);
     writeFigures(art(), view().param());
     bind("start_btn", [this] { view().close(); });
 }
@@ -27,11 +29,18 @@ void PopupBonusGameSummaryMediator::open() { loadArt(view().param().assetId, vie
 void PopupBonusGameSummaryMediator::onArt() {
     auto& vo = view().param();
     // The art says one thing to winners and another to those who went away empty-handed.
-    art().gotoAndStop(whole(vo.figures["winnings"]) > 0 ? 1 : 2);
+    auto& won = vo.figures[vo.figures.has("bonusActualWins") ? "bonusActualWins" : "winnings"];
+    art().gotoAndStop(whole(won) > 0 ? 1 : 2);
     writeFigures(art(), vo);
+    if (vo.figures.has("heading")) write("heading_txt", text(vo.figures["heading"]));
+    write("account_txt", text(vo.figures["account"]));
     for (auto* button : {"close_btn", "back_btn"}) bind(button, &PopupBonusGameSummaryMediator::leave);
     offerSharing();
     offerReplay();
+    if (vo.leavesAfter > 0)
+        clock->after(static_cast<double>(vo.leavesAfter), this, [this] {
+            if (!_replay) view().close(); // he may just be buying another
+        });
 }
 
 void PopupBonusGameSummaryMediator::offerSharing() {

@@ -21,6 +21,8 @@ public:
     BonusFiller filler;
     Value figures; ///< numbers are written as amounts, texts as they are
 
+    /// Seconds after which a summary goes by itself; 0: it waits for the player.
+    std::int64_t leavesAfter = 0;
     Value bonus{};      ///< the server's record of the game, which says whether it can be bought again
     Value replay{};     ///< of the game that the player has bought here
     Ref<ShareVO> story; ///< for his friends

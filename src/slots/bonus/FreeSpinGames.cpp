@@ -8,18 +8,18 @@ struct Theme {
     std::vector<std::string> ids;
     /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
     std::string_view intro = {}, loop = {}, outro = {};
-    bool introGoesOn = false;                      ///< until he starts
-    std::string_view summary;                      ///< the part of the art
-    std::string_view winnings = "bonusActualWins"; ///< which number of the server's answer it shows
-    std::string_view background = {};              ///< the room parameter that names its own
-    int anticipates = 2;                           ///< bonus symbols that make the reels hold back
+    bool introGoesOn = false;         ///< until he starts
+    std::string_view summary;         ///< the part of the art
+    bool showsTotal = false;          ///< with the spin before, and not only what the free spins have won
+    std::string_view background = {}; ///< the room parameter that names its own
+    int anticipates = 2;              ///< bonus symbols that make the reels hold back
     /// Seconds until the room's scenery hides the machine, and until it shows the other one.
     double covers = 0, uncovers = 0;
 };
 
 const Theme themes[] = {
     {.game = ".shd.BonusGameSHD", .ids = {"19"}, .summary = "shd_bonus_result"},
-    {.game = ".luckykitty.BonusGameLK", .ids = {"29", "42"}, .summary = "Lk_bonus_result", .winnings = "totalWin"},
+    {.game = ".luckykitty.BonusGameLK", .ids = {"29", "42"}, .summary = "Lk_bonus_result", .showsTotal = true},
     {.game = ".bloodlines.BonusGameBL",
      .ids = {"25"},
      .intro = "S_447",
@@ -32,14 +32,14 @@ const Theme themes[] = {
      .loop = "S_563",
      .outro = "S_503",
      .summary = "bl_bonus_result",
-     .winnings = "totalWin"},
+     .showsTotal = true},
     {.game = ".hfb.BonusGameHFB",
      .ids = {"21"},
      .intro = "S_353",
      .loop = "S_350",
      .outro = "S_354",
      .summary = "hfb_bonus_result",
-     .winnings = "totalWin"},
+     .showsTotal = true},
     {.game = ".whitehorse.BonusGameWH",
      .ids = {"33"},
      .intro = "S_566",
@@ -47,7 +47,7 @@ const Theme themes[] = {
      .outro = "S_567",
      .introGoesOn = true,
      .summary = "Bonus_WH_Summarry_Win_1",
-     .winnings = "totalWin",
+     .showsTotal = true,
      .anticipates = 1},
     {.game = ".faeriefortune.BonusGameFF",
      .ids = {"34"},
@@ -55,7 +55,7 @@ const Theme themes[] = {
      .loop = "S_642",
      .outro = "S_644",
      .summary = "Bonus_WH_Summarry_Win_1",
-     .winnings = "totalWin",
+     .showsTotal = true,
      .anticipates = 1,
      .covers = 2,
      .uncovers = 1.5},
@@ -65,18 +65,18 @@ const Theme themes[] = {
      .loop = "S_456",
      .outro = "S_458",
      .summary = "Bonus_TST_Summarry_Win_1",
-     .winnings = "totalWin",
+     .showsTotal = true,
      .background = "room_bns_bg"},
     {.game = ".mob.stickyFreeSpins.BonusGameMOBStickyFS",
      .ids = {"37"},
      .loop = "S_570",
      .outro = "S_620",
      .summary = "Bonus_MOB_Summarry_Win_1",
-     .winnings = "totalWin",
+     .showsTotal = true,
      .background = "room_bns_bg"},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 } // namespace
 
 std::string BonusGameFreeSpinsMediator::sound(std::string_view role) const {
@@ -112,19 +112,15 @@ void BonusGameFreeSpinsMediator::play() {
     spins.prepare = [enough = themeOf(vo()).anticipates](SlotMainMachineModel& machine) {
         machine.bonusAnticipationMinSym = enough;
     };
-    _freeSpins->play(std::move(spins), guarded(&BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted));
-}
-
-void BonusGameFreeSpinsMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
-    makeGameEndCall();
+    playFreeSpins(std::move(spins));
 }
 
 void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(sound("bonus_outro"), "bonus_result");
     auto& theme = themeOf(vo());
-    showSummary(theme.summary, Value::record({{"winnings", whole(answer[theme.winnings])}}));
+    if (theme.showsTotal) return showTotal(theme.summary, answer);
+    showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
 }
 
 void BonusGameFreeSpinsMediator::summaryPopupCallback() {
@@ -136,7 +132,6 @@ void BonusGameFreeSpinsMediator::summaryPopupCallback() {
 
 void BonusGameFreeSpinsMediator::tidyUp() {
     for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_result"}) stopSound(key);
-    _freeSpins->tidyUp();
 }
 
 void installFreeSpinGames(BonusGames& games) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
-#include "slots/bonus/FreeSpins.h"
 
 namespace zumo {
 
@@ -16,10 +15,7 @@ class BonusGameFreeSpinsMediator final : public BonusGameMediator {
     void gameEndCallListener(const Value& answer) override;
     void summaryPopupCallback() override;
     void tidyUp() override;
-    void onBonusFreeSpinCompleted(FlowEnd end);
     std::string sound(std::string_view role) const;
-
-    Inject<FreeSpins> _freeSpins;
 };
 
 void installFreeSpinGames(BonusGames& games);

@@ -16,6 +16,7 @@ struct FreeSpinsVO {
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
     int multiplier = 0;                           ///< shown beside them; 0: none
+    int total = 0;                                ///< all of the bonus, shown in place of the last spin's win; 0: not
     std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it
     /// They go on until an answer says `free_spin_end`, whatever the count.
     bool untilTold = false;
@@ -27,7 +28,7 @@ struct FreeSpinsVO {
 
 /// Plays the free spins of bonus games, in whatever way the room does that. A game asks the injector for one.
 ///
-///     _freeSpins->play({vo().id, initData()}, guarded(&BonusGameSHDMediator::onBonusFreeSpinCompleted));
+///     freeSpins->play({vo().id, initData()}, Callback<FlowEnd>(this, ended));
 class FreeSpins : public SlotsActor {
 public:
     /// `ended` is called once: when the last one has been shown, or when one could not be played.

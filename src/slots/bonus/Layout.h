@@ -9,4 +9,11 @@ inline constexpr LayoutRow BONUS_SPIN_MEDIATOR_BG{{0, 666}};
 inline constexpr LayoutRow BONUS_SPIN_MEDIATOR{
     {910, 737.6, 47, 250, 52, 440, 730.4, 61, 400, 68, 155, 736, 57, 180, 60, 910, 683.8, 29, 250, 30.8}};
 
+/// The middle of what says that all ways pay: above the reels, and where the player picks.
+inline constexpr LayoutRow SD_243_WAYS{{1186, 236}};
+inline constexpr LayoutRow SD_243_WAYS_PICK{{128, 176}};
+
+/// Where the multiplier rests while free spins are played with it.
+inline constexpr LayoutRow BONUS_GAME_PURPLE_FISH{{1186, 236}};
+
 } // namespace zumo::SlotViewConfigRoomKeys

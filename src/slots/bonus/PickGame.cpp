@@ -1,6 +1,7 @@
 #include "slots/bonus/PickGame.h"
 
 #include "runtime/motion/Tween.h"
+#include "slots/bonus/Layout.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/room/RoomModel.h"
@@ -9,7 +10,9 @@
 namespace zumo {
 
 namespace {
-enum class Prize { coins, wild, allWays, multiplier };
+namespace Room = SlotViewConfigRoomKeys;
+
+enum class Prize { coins, wild, allWays };
 
 struct Theme {
     std::string_view game;
@@ -33,7 +36,7 @@ const Theme themes[] = {
     {".splashdance.BonusGameRedFish",
      {"7"},
      Prize::wild,
-     {"RED FISH 'EXTRA WILD' BONUS!", "YOU WON {} FREE SPINS", "pick a clam to reveal extra wild symbol"},
+     {"RED FISH 'EXTRA WILD' BONUS!", "YOU WON {}", "pick a clam to reveal extra wild symbol"},
      "red_summary_popup",
      "S_170",
      "S_164",
@@ -44,15 +47,6 @@ const Theme themes[] = {
      Prize::allWays,
      {"BLUE FISH ‘243’ BONUS!", "FREE SPINS IN WHICH EVERY WAY PAYS", "pick a bubble to see how many"},
      "blue_summary_popup",
-     "S_170",
-     "S_164",
-     "S_165",
-     "S_163"},
-    {".splashdance.purple.BonusGamePurpleFish",
-     {"9"},
-     Prize::multiplier,
-     {"PURPLE FISH ‘MULTIPLIER’ BONUS!", "YOU WON {} FREE SPINS", "pick a bubble: it multiplies all that they win"},
-     "purple_summary",
      "S_170",
      "S_164",
      "S_165",
@@ -69,7 +63,7 @@ const Theme themes[] = {
     {".midnightexpresso.artiste.BonusGameArtiste",
      {"14"},
      Prize::wild,
-     {"ARTISTE BONUS!", "YOU WON {} FREE SPINS!", "PICK A CANVAS FOR YOUR EXTRA WILD SYMBOL"},
+     {"ARTISTE BONUS!", "YOU WON {}!", "PICK A CANVAS FOR YOUR EXTRA WILD SYMBOL"},
      "artiste_summary_popup",
      "S_276",
      "",
@@ -84,18 +78,9 @@ const Theme themes[] = {
      "",
      "S_278",
      "S_279"},
-    {".midnightexpresso.poet.BonusGamePoet",
-     {"16"},
-     Prize::multiplier,
-     {"POET BONUS!", "YOU WON {} FREE SPINS!", "pick a verse: it multiplies all that they win"},
-     "poet_outro",
-     "S_276",
-     "",
-     "S_278",
-     "S_279"},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 
 /// Its middle lies on its parent's origin.
 void center(DisplayObject& object) {
@@ -107,53 +92,81 @@ void center(DisplayObject& object) {
 double unit() { return SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280; }
 } // namespace
 
-void BonusPickGame::build(const Ref<Texture>& place, const Ref<Texture>& thing, std::size_t count,
-                          const std::vector<std::string>& lines, Clock& clock) {
+std::vector<Ref<Texture>> BonusPlace::looks(const SlotRoom& room, const char* asset) const {
+    auto model = room.animations().getAnimationModel(vo().asset(asset));
+    if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("it has no picture of its {}", asset));
+    return model->textures;
+}
+
+void BonusPlace::buildPlace(const Ref<Texture>& place, const SlotRoom& room, const std::vector<std::string>& lines,
+                            Clock& clock) {
     _clock = Ref<Clock>(&clock);
     const double u = unit();
     _screen = add<Sprite>();
-    if (place)
-        _screen->add<Image>(place);
-    else
-        _screen->add<Quad>(1280 * u, 800 * u, 0x1A0640);
+    _screen->add<Image>(place);
+    if (auto picture = room.picture(vo().asset("host"))) {
+        auto host = _screen->add<Image>(picture);
+        host->centerPivot();
+        auto& at = vo().assets["hostPos"];
+        host->setPosition(number(at[0], 0), number(at[1], 0));
+        host->setRotation(-0.05);
+        animate(clock, this, host, 1.9, ease::quadInOut)
+            .y(host->y() - 16 * u)
+            .rotation(0.05)
+            .repeat(Motion::forever)
+            .yoyo();
+    }
     for (std::size_t i = 0; i < 3; ++i) {
-        auto line = _screen->add<TextField>(1120 * u, (i ? 50 : 90) * u, "");
-        line->setFont("FuturaCondensedExtraBold");
-        line->setFontSize((i ? 34 : 64) * u);
-        line->setColor(i ? 0xFFFFFF : 0xFFE04A);
+        auto line = _screen->add<TextField>(1040 * u, (i ? 50 : 90) * u, "",
+                                            TextStyle{.font = "FuturaCondensedExtraBold",
+                                                      .size = (i ? 34 : 64) * u,
+                                                      .color = i ? 0xFFFFFFu : 0xFFE04Au,
+                                                      .outlineWidth = (i ? 6 : 9) * u,
+                                                      .outlineColor = 0x1A1030});
         line->setAutoFit(true);
         line->centerPivot();
-        line->setPosition(640 * u, (i ? 178 + 46 * static_cast<double>(i) : 150) * u);
+        line->setPosition(640 * u, (i ? 158 + 46 * static_cast<double>(i) : 134) * u);
         _lines.push_back(line);
     }
     say(lines);
-    for (std::size_t i = 0; i < count; ++i) {
-        auto thingHere = _screen->add<Sprite>();
-        if (thing) center(*thingHere->add<Image>(thing));
-        // A gentle arc, so that they do not stand in a queue.
-        double along = count > 1 ? static_cast<double>(i) / static_cast<double>(count - 1) : 0.5;
-        thingHere->setPosition((166 + 948 * along) * u, (500 - 60 * std::sin(along * M_PI) + (i % 2 ? 70 : 0)) * u);
-        thingHere->setScale(0);
-        _things.push_back(thingHere);
-    }
 }
 
-void BonusPickGame::say(const std::vector<std::string>& lines) {
+void BonusPlace::say(const std::vector<std::string>& lines) {
     for (std::size_t i = 0; i < _lines.size(); ++i) _lines[i]->setText(i < lines.size() ? lines[i] : "");
+}
+
+void BonusPlace::clear() {
+    if (auto screen = std::exchange(_screen, nullptr)) screen->cleanUp();
+    _lines.clear();
+}
+
+void BonusPickGame::build(const Ref<Texture>& place, const SlotRoom& room, std::size_t count,
+                          const std::vector<std::string>& lines, Clock& clock) {
+    buildPlace(place, room, lines, clock);
+    _looks = looks(room, "thing");
+    for (auto& at : vo().assets["places"].items()) {
+        if (_things.size() == count) break;
+        Thing thing{_screen->add<Sprite>(), nullptr, number(at[2], 1)};
+        thing.picture = thing.all->add<Image>(_looks[0]);
+        center(*thing.picture);
+        thing.all->setPosition(number(at[0], 0), number(at[1], 0));
+        thing.all->setRotation(number(at[3], 0));
+        thing.all->setScale(0);
+        _things.push_back(thing);
+    }
 }
 
 void BonusPickGame::offer() {
     for (std::size_t i = 0; i < _things.size(); ++i) {
-        auto& thing = *_things[i];
-        Ref<Motion> grow = animate(*_clock, this, &thing, 0.4, ease::backOut).scale(1);
-        grow->setDelay(0.1 * static_cast<double>(i));
-        Ref<Motion> floating = animate(*_clock, this, &thing, 1.6 + 0.2 * static_cast<double>(i % 3), ease::quadInOut)
-                                   .y(thing.y() - 18 * unit());
-        floating->setRepeat(Motion::forever);
-        floating->setYoyo(true);
+        auto& thing = *_things[i].all;
+        animate(*_clock, this, &thing, 0.4, ease::backOut).scale(_things[i].size).delay(0.1 * static_cast<double>(i));
+        animate(*_clock, this, &thing, 1.6 + 0.2 * static_cast<double>(i % 3), ease::quadInOut)
+            .y(thing.y() - 14 * unit())
+            .repeat(Motion::forever)
+            .yoyo();
         thing.addListener(TouchEvent::TOUCH, this, [this, i](Event& event) {
             auto& touch = dynamic_cast<TouchEvent&>(event);
-            if (touch.on(*_things[i], TouchPhase::began) && !std::exchange(_picked, true))
+            if (touch.on(*_things[i].all, TouchPhase::began) && !std::exchange(_picked, true))
                 dispatchNativeEvent<PickEvent>(PICKED, i);
         });
     }
@@ -163,52 +176,72 @@ void BonusPickGame::reveal(std::size_t picked, const PickFace& prize, const std:
     auto other = others.begin();
     for (std::size_t i = 0; i < _things.size(); ++i) {
         if (i == picked)
-            open(*_things[i], prize, true);
+            open(_things[i], prize, true);
         else if (other != others.end())
-            open(*_things[i], *other++, false);
+            open(_things[i], *other++, false);
     }
 }
 
-void BonusPickGame::open(Sprite& thing, const PickFace& face, bool isPrize) {
-    stopMotionsOf(&thing);
+void BonusPickGame::open(Thing& thing, const PickFace& face, bool isPrize) {
+    auto& all = *thing.all;
+    stopMotionsOf(&all);
+    thing.picture->setTexture(_looks[_looks.size() > 1 ? 1 : 0]);
+    auto& room = vo().assets["face"]; // within the thing
+    const Point middle{number(room[0], 0), number(room[1], 0)};
+    const double width = number(room[2], 0), height = number(room[3], 0);
     if (face.picture) {
-        center(*thing.add<Image>(face.picture));
+        auto picture = all.add<Image>(face.picture);
+        center(*picture);
+        picture->setPosition(middle);
+        picture->setScale(std::min(width / face.picture->width(), height / face.picture->height()));
     } else {
-        auto text = thing.add<TextField>(190 * unit(), 80 * unit(), face.text);
-        text->setStyle({.font = "FuturaCondensedExtraBold",
-                        .size = 56 * unit(),
-                        .color = isPrize ? 0xFFF04Au : 0xFFFFFFu,
-                        .outlineWidth = 8 * unit(),
-                        .outlineColor = 0x3A1060});
+        auto text = all.add<TextField>(width, height, face.text,
+                                       TextStyle{.font = "FuturaCondensedExtraBold",
+                                                 .size = 60 * unit(),
+                                                 .color = isPrize ? 0xFFF04Au : 0xFFFFFFu,
+                                                 .outlineWidth = 8 * unit(),
+                                                 .outlineColor = 0x2A1040});
         text->setAutoFit(true);
         center(*text);
+        text->setPosition(middle);
     }
     if (isPrize) {
-        _screen->addChild(Ref<Sprite>(&thing));
-        animate(*_clock, this, &thing, 0.5, ease::backOut).scale(1.45);
+        _screen->addChild(thing.all);
+        animate(*_clock, this, thing.all, 0.5, ease::backOut).scale(thing.size * 1.35);
     } else {
-        animate(*_clock, this, &thing, 0.5).scale(0.75).alpha(0.6);
+        animate(*_clock, this, thing.all, 0.5).scale(thing.size * 0.85).alpha(0.7);
     }
 }
 
-void BonusPickGame::clear() {
-    if (auto screen = std::exchange(_screen, nullptr)) screen->cleanUp();
-    _things.clear();
-    _lines.clear();
+void BonusPickGame::showWays(const Ref<Texture>& badge, bool aboveReels) {
+    if (_ways) _ways->removeFromParent();
+    if (!badge) return;
+    _ways = add<Image>(badge);
+    _ways->setTouchable(false);
+    _ways->centerPivot();
+    _ways->setPosition(SlotViewConfig::point(aboveReels ? Room::SD_243_WAYS : Room::SD_243_WAYS_PICK));
+    _ways->setScale(0);
+    animate(*_clock, this, _ways, 0.6, ease::backOut).scale(1);
 }
 
 void BonusPickGameMediator::showIntro() {
+    // All free spins were played before the game was cut off: only the end is missing.
+    if (themeOf(vo()).prize != Prize::coins && whole(initData()["feature_pending_count"]) <= 0)
+        return makeGameEndCall();
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
 }
 
 void BonusPickGameMediator::onPlace(const Ref<Texture>& place) {
     auto& theme = themeOf(vo());
     auto lines = theme.lines;
-    auto spins = text(initData()["feature_pending_count"]);
+    const auto count = whole(initData()["feature_pending_count"]);
+    const auto spins = fmt::format("{} {}", count, nounFor(count, "FREE SPIN"));
     for (auto& line : lines)
         if (auto at = line.find("{}"); at != std::string::npos) line.replace(at, 2, spins);
-    auto things = std::max<std::size_t>(initData()[theme.prize == Prize::allWays ? "map" : "list"].size(), 3);
-    screen().build(place, room->picture(vo().asset("thing")), std::min<std::size_t>(things, 6), lines, *clock);
+    // The server lists what the others hold, or all of them.
+    const auto things = theme.prize == Prize::allWays ? initData()["map"].size() + 1 : initData()["list"].size();
+    screen().build(place, *room, things, lines, *clock);
+    if (theme.prize == Prize::allWays) screen().showWays(room->picture(vo().asset("ways")), false);
     listenToView(BonusPickGame::PICKED, &BonusPickGameMediator::onPick);
     playLoop(std::string(theme.loop), "bonus_bg_loop");
     introPopupCallback();
@@ -223,8 +256,7 @@ PickFace BonusPickGameMediator::face(const Value& value) const {
     switch (themeOf(vo()).prize) {
     case Prize::wild: return {room->symbols().get(text(value))->image, ""};
     case Prize::coins: return {nullptr, whole(value) ? formatUint(whole(value)) : "ALL!"};
-    case Prize::allWays: return {nullptr, text(value)};
-    case Prize::multiplier: return {nullptr, text(value) + "x"};
+    case Prize::allWays: return {nullptr, text(value) + "\nFREE\n" + nounFor(whole(value), "SPIN")};
     }
     return {};
 }
@@ -242,11 +274,14 @@ void BonusPickGameMediator::onPick(PickEvent& event) {
             else
                 passed = true;
         screen().reveal(event.thing, face(pick), others);
-        after(3, [this] { playFreeSpins(); });
+        if (theme.prize == Prize::allWays)
+            screen().say(
+                {theme.lines[0], fmt::format("YOU WON {} {}", whole(pick), nounFor(whole(pick), "FREE SPIN"))});
+        after(3, [this] { goOn(); });
     });
 }
 
-void BonusPickGameMediator::playFreeSpins() {
+void BonusPickGameMediator::goOn() {
     auto prize = themeOf(vo()).prize;
     if (prize == Prize::coins) {
         endGame();
@@ -254,15 +289,16 @@ void BonusPickGameMediator::playFreeSpins() {
     }
     screen().clear();
     FreeSpinsVO spins(vo().id, initData());
-    if (prize == Prize::wild)
-        spins.prepare = [wild = text(initData()["pick"])](auto& machine) { machine.paintWild(wild); };
-    if (prize == Prize::allWays) _allWays = !std::exchange(room->model().isAllWayWinLines, true);
-    _freeSpins->play(std::move(spins), guarded(&BonusPickGameMediator::onBonusFreeSpinCompleted));
-}
-
-void BonusPickGameMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
-    makeGameEndCall();
+    if (prize == Prize::wild) {
+        const auto wild = text(initData()["pick"]);
+        auto face = room->picture(room->symbols().get(wild)->imageId + "_wild");
+        spins.prepare = [wild, face](auto& machine) { machine.paintWild(wild, face); };
+    }
+    if (prize == Prize::allWays) {
+        _allWays = !std::exchange(room->model().isAllWayWinLines, true);
+        screen().showWays(room->picture(vo().asset("ways")), true);
+    }
+    playFreeSpins(std::move(spins));
 }
 
 void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
@@ -275,7 +311,6 @@ void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
 
 void BonusPickGameMediator::tidyUp() {
     stopSound("bonus_bg_loop");
-    _freeSpins->tidyUp();
     if (std::exchange(_allWays, false) && room->isOpen()) room->model().isAllWayWinLines = false;
 }
 

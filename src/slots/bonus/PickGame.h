@@ -1,9 +1,28 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
-#include "slots/bonus/FreeSpins.h"
 
 namespace zumo {
+
+/// A game with a place of its own, somebody who lives there, and lines that stand above.
+class BonusPlace : public BonusGame {
+public:
+    void say(const std::vector<std::string>& lines);
+    /// Takes away all that was built: the room behind it shows.
+    void clear();
+
+protected:
+    void buildPlace(const Ref<Texture>& place, const SlotRoom& room, const std::vector<std::string>& lines,
+                    Clock& clock);
+    /// The pictures that the settings name so; there is at least one.
+    std::vector<Ref<Texture>> looks(const SlotRoom& room, const char* asset) const;
+
+    Ref<Sprite> _screen;
+    Ref<Clock> _clock;
+
+private:
+    std::vector<Ref<TextField>> _lines;
+};
 
 /// What lies in a thing that can be picked.
 struct PickFace {
@@ -11,29 +30,33 @@ struct PickFace {
     std::string text;
 };
 
-/// Some things that float about, one of which the player picks. Which one it is does not matter: the server has drawn
+/// Some things that lie about, one of which the player picks. Which one it is does not matter: the server has drawn
 /// what will be in it.
-class BonusPickGame final : public BonusGame {
+class BonusPickGame final : public BonusPlace {
 public:
     /// Carries a PickEvent, on the own channel.
     static constexpr EventType PICKED{"BonusPickGame.onSelect"};
 
     /// `lines` stand above, the first one largest.
-    void build(const Ref<Texture>& place, const Ref<Texture>& thing, std::size_t count,
+    void build(const Ref<Texture>& place, const SlotRoom& room, std::size_t count,
                const std::vector<std::string>& lines, Clock& clock);
     /// The things grow, and can be picked from now on.
     void offer();
     void reveal(std::size_t picked, const PickFace& prize, const std::vector<PickFace>& others);
-    void say(const std::vector<std::string>& lines);
-    void clear();
+    /// Says that every way pays, above the reels as well.
+    void showWays(const Ref<Texture>& badge, bool aboveReels);
 
 private:
-    void open(Sprite& thing, const PickFace& face, bool isPrize);
+    struct Thing {
+        Ref<Sprite> all;
+        Ref<Image> picture;
+        double size;
+    };
+    void open(Thing& thing, const PickFace& face, bool isPrize);
 
-    Ref<Sprite> _screen;
-    std::vector<Ref<TextField>> _lines;
-    std::vector<Ref<Sprite>> _things;
-    Ref<Clock> _clock;
+    std::vector<Ref<Texture>> _looks;
+    std::vector<Thing> _things;
+    Ref<Image> _ways;
     bool _picked = false;
 };
 
@@ -55,10 +78,8 @@ class BonusPickGameMediator final : public BonusGameMediator {
     void onPlace(const Ref<Texture>& place);
     void onPick(PickEvent& event);
     PickFace face(const Value& value) const;
-    void playFreeSpins();
-    void onBonusFreeSpinCompleted(FlowEnd end);
+    void goOn();
 
-    Inject<FreeSpins> _freeSpins;
     bool _allWays = false; ///< the room pays all ways because of this game
 };
 

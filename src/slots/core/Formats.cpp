@@ -11,6 +11,8 @@ std::string formatUint(std::int64_t number) {
     return digits;
 }
 
+std::string nounFor(std::int64_t number, std::string_view one) { return std::string(one) + (number == 1 ? "" : "S"); }
+
 std::string coolFormat(double number) {
     if (!(number >= 1000)) return text(Value(number));
     static constexpr const char* suffixes[] = {"", "K", "M", "B", "T"};

@@ -10,6 +10,8 @@ namespace zumo {
 
 /// 1234567 is "1,234,567".
 std::string formatUint(std::int64_t number);
+/// "FREE SPIN" for one, else "FREE SPINS".
+std::string nounFor(std::int64_t number, std::string_view one);
 /// For places with little room: 1234 is "1.2K", 999 stays "999". Never rounded up.
 std::string coolFormat(double number);
 /// Minutes and seconds, "62:03", or with the hours "01:02:03".

@@ -93,10 +93,20 @@ void SlotMachineModel::undoSymbolsReplace() {
     for (auto& symbol : std::exchange(_replaced, {})) symbol->replacement = nullptr;
 }
 
-void SlotMachineModel::paintWild(const std::string& symbolId) {
+void SlotMachineModel::paintWild(const std::string& symbolId, const Ref<Texture>& face) {
+    auto wild = _room.symbols->wild;
+    if (face && wild) {
+        auto own = make<SymbolSettings>();
+        own->id = wild->id;
+        own->type = wild->type;
+        own->soundId = wild->soundId;
+        own->image = face;
+        own->mode = 1; // without a rig: that of the wild would show another picture
+        wild = own;
+    }
     for (auto& reel : _vo->reels)
         for (auto& symbol : reel->strip)
-            if (symbol->shown().id == symbolId) symbol->painted = _room.symbols->wild;
+            if (symbol->shown().id == symbolId) symbol->painted = wild;
 }
 
 void SlotMachineModel::forgetWins() {

@@ -42,7 +42,7 @@ public:
     void replaceSymbols(const Value& replacementById);
     void undoSymbolsReplace();
     /// From now on this symbol is as good as a wild one, and looks like it.
-    void paintWild(const std::string& symbolId);
+    void paintWild(const std::string& symbolId, const Ref<Texture>& face = nullptr);
 
     /// A new spin: what the last one did to single symbols is over.
     void forgetWins();

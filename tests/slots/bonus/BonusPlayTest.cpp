@@ -2,6 +2,7 @@
 #include "server/machine/Rules.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/bonus/MultiplierGame.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/room/RoomModel.h"
@@ -37,13 +38,17 @@ protected:
             return !inBonus();
         });
     }
-    /// Wins the bonus game and picks the third thing.
+    /// Touches one of the things, wherever this game has them.
+    void touch() {
+        for (Point thing : {Point{905, 470}, {560, 455}, {640, 590}, {345, 410}}) program.click(thing);
+    }
+    /// Wins the bonus game and picks something, if there is anything to pick.
     void pick(std::string_view bonus, std::string_view has = R"("spins": 3)") {
         next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", {}}})", bonus, has));
         press(Console::spin);
         until("things to pick", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
         wait(1.5);
-        program.click({640, 440});
+        touch();
     }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
 
@@ -117,6 +122,22 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
 }
 
+TEST_F(BonusPlayTest, AMultiplierIsCountedUpToWhatWasDrawnAndNoFurther) {
+    enter("205");
+    next(R"({"call": "Game.machineSpin", "bonus": "9", "pick": 4, "spins": 1})");
+    press(Console::spin);
+    std::vector<std::int64_t> seen;
+    until("free spins", [&] {
+        for (auto& game : all<BonusGamePurpleFish>())
+            if (const auto now = game->multiplier(); now > 0 && (seen.empty() || seen.back() != now))
+                seen.push_back(now);
+        return !all<BonusFreeSpinConsole>().empty();
+    });
+    EXPECT_EQ(seen, (std::vector<std::int64_t>{1, 2, 3, 4}));
+    EXPECT_EQ(all<BonusFreeSpinConsole>()[0]->text(BonusFreeSpinConsole::aside).text(), "x4");
+    playBonus();
+}
+
 TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     enter("205");
     calls.clear();
@@ -144,7 +165,7 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     until("the next game",
           [&] { return !classic.find("bonus_retry_mc") && inBonus() && all<BonusGame>()[0]->visible(); });
     wait(1.5);
-    program.click({640, 440});
+    touch();
     playBonus();
     finishSpin();
     EXPECT_EQ(called("BonusGame.gameEnd"), 2u);

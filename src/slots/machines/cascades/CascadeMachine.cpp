@@ -144,7 +144,17 @@ void Ext_BL_14_MachineMediator::onRegister() {
     listen(PLAY_EFFECT_ANIMATION, &Ext_BL_14_MachineMediator::onBlast);
     listen(UPDATE_REELS, &Ext_BL_14_MachineMediator::onUpdateReels);
     listeners().listen(view(), Ext_BL_14_ReelView::SYMBOL_LANDED, &Ext_BL_14_MachineMediator::onSymbolLanded);
+    listeners().listen(view(), TouchEvent::TOUCH, &Ext_BL_14_MachineMediator::onTouch);
     loadEffects();
+}
+
+void Ext_BL_14_MachineMediator::onTouch(TouchEvent& event) {
+    if (event.on(view(), TouchPhase::began)) dispatch<SlotMachineEvent>(HURRY, view().vo().id);
+}
+
+void Ext_BL_14_MachineMediator::onSymbolLanded() {
+    playRoomSound("reel_cascade", "reel_cascade");
+    if (SpriterMCFactory::has(std::string(clearing.effect))) playRoomSound("reel_spin_1", "reel_spin_1");
 }
 
 void Ext_BL_14_MachineMediator::loadEffects() {

@@ -56,6 +56,8 @@ class Ext_BL_14_MachineMediator final : public SlotMachineMediator {
 public:
     /// Both carry a WinEvent with the winning lines: their symbols go up in flames, then others take their places.
     static constexpr EventType PLAY_EFFECT_ANIMATION{"Ext_BL_14_WinEvent.Play_Effect_Animation"};
+    /// The player has tapped the reels.
+    static constexpr EventType HURRY{"Ext_BL_14_WinEvent.Hurry"};
     static constexpr EventType UPDATE_REELS{"Ext_BL_14_WinEvent.Update_Reels"};
     // What they take, in seconds
     static constexpr double blastDuration = 0.9, fallDuration = 2;
@@ -67,7 +69,8 @@ private:
     void loadEffects();
     void onBlast(WinEvent& event);
     void onUpdateReels(WinEvent& event);
-    void onSymbolLanded() { playRoomSound("reel_cascade", "reel_cascade"); }
+    void onSymbolLanded();
+    void onTouch(TouchEvent& event);
 
     Inject<ConfigManager> config;
 };

@@ -67,11 +67,20 @@ std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
 
 void Ext_BL_14_ActionPlayWinLineAnimation::playWinLineAnimation() {
     for (auto& line : lines()) dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
-    after(WINLINE_ANIM_DURATION, [this] {
-        endAnimation();
-        dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
-        after(0.2, [this] { blast(); });
-    });
+    after(WINLINE_ANIM_DURATION, [this] { goOn(); });
+    // Whoever has seen enough of them taps the reels.
+    listen(Ext_BL_14_MachineMediator::HURRY, &Ext_BL_14_ActionPlayWinLineAnimation::onHurry);
+}
+
+void Ext_BL_14_ActionPlayWinLineAnimation::onHurry(SlotMachineEvent& event) {
+    if (event.machineId == spin().machineId) goOn();
+}
+
+void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
+    if (std::exchange(_linesShown, true)) return;
+    endAnimation();
+    dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
+    after(0.2, [this] { blast(); });
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::blast() {

@@ -32,8 +32,11 @@ class Ext_BL_14_ActionProcessSpinData final : public ActionProcessSpinData {
 class Ext_BL_14_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
     void chooseHighestLinePayOnly() override {}
     void playWinLineAnimation() override;
+    void onHurry(SlotMachineEvent& event);
+    void goOn();
     void blast();
     void updateReels();
+    bool _linesShown = false;
 };
 
 /// No symbols have won the bonus game, but the ladder.

@@ -5,7 +5,9 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/freespinmeter/Layout.h"
 #include "slots/room/Layout.h"
+#include "slots/shell/Layout.h"
 #include "slots/spin/LevelUp.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
@@ -99,7 +101,24 @@ void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
     listen(RoomEvent::AFTER_BONUS_END, &Ext_SHD_11_BoneAccumulatorMediator::onBonusOver);
 }
 
+/// Somebody who lives here is glad that the player has come.
+void Ext_SHD_11_BoneAccumulatorMediator::greet() {
+    auto rig = config->getAsset(room->getParam("dalmation_base_anim"));
+    if (!rig) return;
+    const std::string folder = "base_dalmation_anim/";
+    auto figure = SpriterMCFactory::createSpriterMC("base_dalmation_anim", rig->remoteUrl,
+                                                    {room->animations().getAtlasPool(folder), folder},
+                                                    SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    figure->setTouchable(false);
+    figure->setLoop(false);
+    figure->setPosition(SlotViewConfig::point(Room::BASE_GAME_DALMATION_ANIM_POS));
+    figure->addListener(SpriterMC::COMPLETE, figure.get(), &SpriterMC::cleanUp);
+    view().addChild(figure);
+    figure->play();
+}
+
 void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
+    if (!std::exchange(_greeted, true)) greet();
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
     if (event.machineId == room->machines().mainMachineId() && present(count)) view().setCount(whole(count));
 }

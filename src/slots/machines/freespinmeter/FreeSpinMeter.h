@@ -2,6 +2,7 @@
 
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/spin/SpinActions.h"
 #include "slots/toolkit/Vistrel.h"
 
@@ -44,11 +45,14 @@ public:
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
+    void greet();
     void onBonus() { view().setVisible(false); }
     void onBonusOver() { view().setVisible(true); }
 
     Inject<SlotRoom> room;
+    Inject<ConfigManager> config;
     Inject<Clock> clock{"room"};
+    bool _greeted = false;
 };
 
 /// Tells the meter what the spin has brought.

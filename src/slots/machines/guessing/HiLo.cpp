@@ -154,7 +154,7 @@ void BonusGameHiloMediator::showIntro() {
 }
 
 void BonusGameHiloMediator::onIntroComplete() {
-    playLoop("S_180", "bonus_bg_loop");
+    playLoop("S_180", "bonus_bg_loop", 0.3);
     screen().initGameScreen(_background, room->animations(), *clock);
     screen().say(addNewLinesToText(config->getMessageByID(question)));
 }

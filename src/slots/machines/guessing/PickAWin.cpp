@@ -70,7 +70,7 @@ void BonusGamePickAWin::addAmount(std::size_t house, const Value& coins, bool is
 void BonusGamePickAWinMediator::onIntroComplete() {
     static_cast<BonusGamePickAWin&>(view()).initGameScreen(room->animations(), *clock);
     listenToView(BonusGamePickAWin::ON_SELECT, &BonusGamePickAWinMediator::onSelect);
-    playLoop("S_196", "bonus_bg_loop");
+    playLoop("S_196", "bonus_bg_loop", 0.3);
 }
 
 void BonusGamePickAWinMediator::onSelect() {

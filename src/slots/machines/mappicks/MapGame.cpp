@@ -37,7 +37,7 @@ const Theme themes[] = {
      .groupsThousands = false},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 
 constexpr double doorsTake = 0.8;
 } // namespace
@@ -164,7 +164,7 @@ void BonusMapGameMediator::showIntro() {
     // The map was done before the game was cut off: free spins or the end are missing.
     if (_reported) {
         playLoop(std::string(theme.loop), "bonus_bg_loop");
-        return playFreeSpins();
+        return goOn();
     }
     if (theme.intro.empty())
         playLoop(std::string(theme.loop), "bonus_bg_loop");
@@ -215,8 +215,7 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
             screen().showCount(BonusMapGame::coins, _coins, true);
         } else if (type == "picks") {
             _turnsLeft += value;
-            message =
-                "+\u00A0" + written(value) + (value == 1 ? "\u00A0PICK" : "\u00A0PICKS"); // on one line, below coins
+            message = "+\u00A0" + written(value) + "\u00A0" + nounFor(value, "PICK"); // on one line, below coins
             if (extra > 0) {
                 _coins += extra;
                 message = written(extra) + " COINS  " + message;
@@ -225,7 +224,7 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
         } else if (type == "freespins") {
             _wonSpins = true;
             _spins += value;
-            message = "+ " + written(value) + (value == 1 ? " FREE SPIN" : " FREE SPINS");
+            message = "+ " + written(value) + " " + nounFor(value, "FREE SPIN");
             screen().showCount(BonusMapGame::freeSpins, _spins, true);
         }
         screen().reveal(*event.place, message, theme.letters);
@@ -261,19 +260,17 @@ void BonusMapGameMediator::summaryPopupCallback() {
     makeGameStartCall(Value::record({{"freespins_pending", _spins}, {"picks", _picked}}));
 }
 
-void BonusMapGameMediator::gameStartCallListener(const Value&) { playFreeSpins(); }
+void BonusMapGameMediator::gameStartCallListener(const Value&) { goOn(); }
 
-void BonusMapGameMediator::playFreeSpins() {
+void BonusMapGameMediator::goOn() {
     FreeSpinsVO spins(vo().id, initData());
-    if (spins.pending <= 0) return makeGameEndCall(Value::record({{"coins", ""}, {"picks", _picked}}));
+    if (spins.pending <= 0) return onFreeSpinsOver();
     screen().setVisible(false);
-    _freeSpins->play(std::move(spins), guarded(&BonusMapGameMediator::onBonusFreeSpinCompleted));
+    spins.total = static_cast<int>(whole(initData()["feature_total_count"]));
+    playFreeSpins(std::move(spins));
 }
 
-void BonusMapGameMediator::onBonusFreeSpinCompleted(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail(end, "its free spins were cut off");
-    makeGameEndCall(Value::record({{"coins", ""}, {"picks", _picked}}));
-}
+void BonusMapGameMediator::onFreeSpinsOver() { makeGameEndCall(Value::record({{"coins", ""}, {"picks", _picked}})); }
 
 void BonusMapGameMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
@@ -287,7 +284,6 @@ void BonusMapGameMediator::gameEndCallListener(const Value& answer) {
 
 void BonusMapGameMediator::tidyUp() {
     for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_mapPick", "bonus_result"}) stopSound(key);
-    _freeSpins->tidyUp();
 }
 
 void installMapGames(BonusGames& games) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
-#include "slots/bonus/FreeSpins.h"
 #include "spriter/SpriterMC.h"
 
 namespace zumo {
@@ -63,10 +62,9 @@ class BonusMapGameMediator final : public BonusGameMediator {
     void onPlaceSelect(PlaceEvent& event);
     void onPicksOver();
     void showFirstSummary();
-    void playFreeSpins();
-    void onBonusFreeSpinCompleted(FlowEnd end);
+    void goOn();
+    void onFreeSpinsOver() override;
 
-    Inject<FreeSpins> _freeSpins;
     bool _reported = false; ///< the server knows that the map is done
     bool _wonSpins = false;
     std::int64_t _turnsLeft = 0, _coins = 0, _spins = 0;

@@ -28,23 +28,17 @@ void BonusBSDReSpinMediator::showIntro() {
 void BonusBSDReSpinMediator::onIntroComplete() {
     FreeSpinsVO spins(vo().id, initData());
     spins.untilTold = true;
-    _freeSpins->play(spins, guarded(&BonusBSDReSpinMediator::onSpinsEnded));
-}
-
-void BonusBSDReSpinMediator::onSpinsEnded(FlowEnd end) {
-    if (end != FlowEnd::completed) return fail(end, "its spins were cut off");
-    makeGameEndCall();
+    playFreeSpins(std::move(spins));
 }
 
 void BonusBSDReSpinMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(room->sound("bonus_outro"), "bonus_result");
-    showSummary("respin_summary_mc", Value::record({{"winnings", whole(answer["totalWin"])}}));
+    showTotal("respin_summary_mc", answer);
 }
 
 void BonusBSDReSpinMediator::tidyUp() {
     for (auto* key : {"bonus_bg_loop", "bonus_result"}) stopSound(key);
-    _freeSpins->tidyUp();
 }
 
 } // namespace zumo

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
-#include "slots/bonus/FreeSpins.h"
 
 namespace zumo {
 
@@ -13,9 +12,6 @@ class BonusBSDReSpinMediator final : public BonusGameMediator {
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
     void tidyUp() override;
-    void onSpinsEnded(FlowEnd end);
-
-    Inject<FreeSpins> _freeSpins;
 };
 
 } // namespace zumo

@@ -150,7 +150,7 @@ void Bonus3x3Mediator::onSpinEnded(FlowEnd end) {
 void Bonus3x3Mediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(room->sound("bonus_outro"), "bonus_result");
-    showSummary("summary_mc", Value::record({{"winnings", whole(answer["totalWin"])}}));
+    showTotal("summary_mc", answer);
 }
 
 void Bonus3x3Mediator::tidyUp() {

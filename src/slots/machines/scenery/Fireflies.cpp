@@ -107,20 +107,27 @@ void Ext_FF_23_EnvEffectsContaineMediator::onRegister() {
     listen(BonusGameCloseEvent::CLOSE, &Ext_FF_23_EnvEffectsContaineMediator::onLeftBonusGame);
 }
 
-void Ext_FF_23_Curtain::init(Ref<PDParticleSystem_2> sparks) {
+void Ext_FF_23_Curtain::init(Ref<PDParticleSystem_2> sparks, Sprite& layer) {
     const auto size = screen();
-    _cloth = add<Quad>(size.x, 1.6 * size.y, 0x000000);
+    _all = layer.add<Sprite>();
+    _all->setTouchable(false);
+    _all->setVisible(false);
+    _cloth = _all->add<Quad>(size.x, 1.6 * size.y, 0x000000);
     _sparks = std::move(sparks);
     _sparks->setScale(artScale());
     _sparks->setX(size.x / 2);
-    addChild(_sparks);
-    setVisible(false);
+    _all->addChild(_sparks);
+}
+
+void Ext_FF_23_Curtain::cleanUp() {
+    if (auto all = std::exchange(_all, nullptr)) all->cleanUp();
+    VistrelSprite::cleanUp();
 }
 
 void Ext_FF_23_Curtain::fall(Clock& clock) {
-    stopMotionsOf(this); // it may still be rising
-    setVisible(true);
-    setAlpha(1);
+    stopMotionsOf(_all.get()); // it may still be rising
+    _all->setVisible(true);
+    _all->setAlpha(1);
     clock.add(_sparks.get());
     _sparks->start();
     const double height = _cloth->height();
@@ -131,16 +138,16 @@ void Ext_FF_23_Curtain::fall(Clock& clock) {
 }
 
 void Ext_FF_23_Curtain::lift(Clock& clock) {
-    if (!visible()) return;
-    animate(clock, this, 1.5, ease::linear).alpha(0).onEnd([this, &clock] {
-        setVisible(false);
+    if (!_all->visible()) return;
+    animate(clock, this, _all, 1.5, ease::linear).alpha(0).onEnd([this, &clock] {
+        _all->setVisible(false);
         _sparks->stop(true);
         clock.remove(_sparks.get());
     });
 }
 
 void Ext_FF_23_CurtainMediator::onRegister() {
-    view().init(particles->create("ff_transition", "firefly"));
+    view().init(particles->create("ff_transition", "firefly"), *viewPort->animationsContainer);
     listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_FF_23_CurtainMediator::onFall);
     listen(SceneryEvent::LEFT_BONUS_GAME, &Ext_FF_23_CurtainMediator::onFall);
     // The machines have changed places; or there is nothing to hide any more.

@@ -53,14 +53,17 @@ class Ext_FF_23_EnvEffectsContaineMediator final : public SlotsMediator<Ext_FF_2
     Inject<Clock> clock{"room"};
 };
 
-/// A black curtain that falls over the room while its machines change places, with sparks along its hem.
+/// A black curtain that falls over the whole screen while the room's machines change places, with sparks along its hem.
 class Ext_FF_23_Curtain final : public VistrelSprite {
 public:
-    void init(Ref<PDParticleSystem_2> sparks);
+    /// It hangs in a layer above the top bar.
+    void init(Ref<PDParticleSystem_2> sparks, Sprite& layer);
+    void cleanUp() override;
     void fall(Clock& clock);
     void lift(Clock& clock);
 
 private:
+    Ref<Sprite> _all;
     Ref<Quad> _cloth;
     Ref<PDParticleSystem_2> _sparks;
 };
@@ -71,6 +74,7 @@ class Ext_FF_23_CurtainMediator final : public SlotsMediator<Ext_FF_23_Curtain> 
     void onLift() { view().lift(*clock); }
 
     Inject<PS_AssetInstances> particles;
+    Inject<ViewPort> viewPort;
     Inject<Clock> clock{"room"};
 };
 

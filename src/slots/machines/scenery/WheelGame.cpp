@@ -154,7 +154,7 @@ void BonusGameWOFWheelSpinMediator::checkForNextSpin() {
 
 void BonusGameWOFWheelSpinMediator::gameEndCallListener(const Value& answer) {
     playSound("S_736", "bonus_result");
-    showSummary("respin_summary_mc", Value::record({{"winnings", whole(answer["totalWin"])}}));
+    showTotal("respin_summary_mc", answer);
 }
 
 void BonusGameWOFWheelSpinMediator::summaryPopupCallback() {

@@ -11,6 +11,7 @@ namespace {
 struct Theme {
     std::string_view game;
     std::string_view music, summary;
+    double volume;                                       ///< of the music
     std::map<std::string_view, std::string_view> sounds; ///< by what is to be heard
 };
 
@@ -18,6 +19,7 @@ const Theme themes[] = {
     {.game = ".roadtrip.jackPotJourney.BonusGameJackPotJourney",
      .music = "S_405",
      .summary = "S_409",
+     .volume = 1,
      .sounds = {{"spin", "S_411"},
                 {"path", "S_408"},
                 {"jackpot", "S_406"},
@@ -28,6 +30,7 @@ const Theme themes[] = {
     {.game = ".gotham.midtownMoney.BonusGameMidtownMoney",
      .music = "S_523",
      .summary = "S_525",
+     .volume = 0.2,
      .sounds = {{"spin", "S_611"},
                 {"path", "S_526"},
                 {"jackpot", "S_612"},
@@ -36,7 +39,7 @@ const Theme themes[] = {
                 {"coin", "S_617"},
                 {"2x", "S_616"}}},
 };
-const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 
 /// Which faces follow each other while the die turns.
 constexpr std::size_t faces[] = {3, 6, 2, 4, 1, 5};
@@ -354,7 +357,7 @@ void BonusGameDiceBoardMediator::init() {
 }
 
 void BonusGameDiceBoardMediator::showIntro() {
-    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop");
+    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop", themeOf(vo()).volume);
     const auto jackpot = whole(initData()["total_jackpot"]);
     if (jackpot == 0) return introPopupCallback(); // it was won before the game was cut off
     BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"jackpot", jackpot}}));

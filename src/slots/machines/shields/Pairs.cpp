@@ -11,6 +11,7 @@ struct PairsTheme {
     std::string_view game;
     std::string_view pick, remaining;         ///< as the server calls them
     std::string_view music, open, match, end; ///< sounds
+    double volume;                            ///< of the music
     /// Cards turn over; else the face rises out of the thing.
     bool turns;
     /// After the second of a pair has been opened: when the others follow, and when the server is told.
@@ -27,6 +28,7 @@ const PairsTheme themes[] = {
      .open = "S_410",
      .match = "S_407",
      .end = "S_409",
+     .volume = 0.6,
      .turns = true,
      .others = 1.5,
      .ends = 4,
@@ -38,12 +40,13 @@ const PairsTheme themes[] = {
      .open = "S_524",
      .match = "S_613",
      .end = "S_525",
+     .volume = 0.8,
      .turns = false,
      .others = 1.5,
      .ends = 5,
      .summary = "bonusGTMSummarry"},
 };
-const PairsTheme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &PairsTheme::game); }
+const PairsTheme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &PairsTheme::game, vo.game); }
 
 Ref<Image> addCentred(Sprite& to, const Ref<Texture>& texture) {
     auto image = to.add<Image>(texture);
@@ -170,7 +173,7 @@ void BonusGamePairs::sayWon(std::int64_t coins) {
 
 void BonusGamePairsMediator::init() {
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
-    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop");
+    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop", themeOf(vo()).volume);
 }
 
 void BonusGamePairsMediator::onPlace(const Ref<Texture>& place) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/Tables.h"
 #include "slots/room/SlotRoom.h"
 
 namespace zumo {
@@ -18,7 +19,7 @@ inline constexpr ShieldTheme shieldThemes[] = {
 
 /// Only rooms with one of these keys have the classes that ask.
 inline const ShieldTheme& shieldThemeOf(const SlotRoom& room) {
-    return *std::ranges::find(shieldThemes, room.roomExtensionsIdentifier(), &ShieldTheme::machine);
+    return lineOf(shieldThemes, &ShieldTheme::machine, room.roomExtensionsIdentifier());
 }
 
 } // namespace zumo

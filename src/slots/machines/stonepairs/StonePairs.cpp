@@ -234,7 +234,7 @@ void BonusGameTOTMatchTwoMediator::showIntro() {
 
 void BonusGameTOTMatchTwoMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), whole(level()["time"]) * 1000, scatterWin(), *clock);
-    playLoop("S_98", "bonus_bg_loop");
+    playLoop("S_98", "bonus_bg_loop", 0.3);
     BonusGameMediator::showIntro("Bonus_Intro",
                                  Value::record({{"title", "CONGRATULATIONS!"}, {"scatter", scatterWin()}}));
 }

@@ -125,6 +125,19 @@ void BonusGameCOCBigSpin::playLady(const char* animation, const char* then) {
         _lady->addListener(SpriterMC::COMPLETE, this, [this, next](Event&) { playLady(next.c_str(), ""); });
 }
 
+void BonusGameCOCBigSpin::playStars(const char* rig, double size, double aboveMiddle) {
+    if (!SpriterMCFactory::has(rig)) return;
+    auto stars =
+        SpriterMCFactory::generateInstance(rig, SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    stars->setTouchable(false);
+    stars->setLoop(false);
+    stars->setScale(size);
+    stars->setPosition(places()[0], places()[1] - aboveMiddle);
+    stars->addListener(SpriterMC::COMPLETE, stars.get(), &SpriterMC::cleanUp);
+    addChild(stars);
+    stars->play();
+}
+
 void BonusGameCOCBigSpin::turnTo(double angle) {
     if (std::floor(angle / slice + 0.5) != std::floor(_angle / slice + 0.5)) {
         stopMotionsOf(_pointer.get());
@@ -139,6 +152,7 @@ void BonusGameCOCBigSpin::turnTo(double angle) {
 void BonusGameCOCBigSpin::startRotationOfWheel() {
     playLady("lever_pulling", "breathing_profile");
     _clock->after(0.7, this, [this] {
+        playStars(GLOW, 3, 0);
         // As long as nobody says where, it just goes on.
         constexpr double hours = 3600;
         _turning =
@@ -170,6 +184,7 @@ void BonusGameCOCBigSpin::showResult(std::size_t place, bool isWin) {
     playLady(isWin ? "Animation_smile" : "Animation_sad", "breathing_front");
     auto grow = make<Timeline>(this);
     grow->then(tween(this, _slices[place], 0.6, ease::backOut).scale(isWin ? 1.2 : 0.9));
+    if (isWin) grow->call([this] { playStars(SPARKLE, 1, textPlaces()[26]); });
     grow->wait(0.6);
     grow->then(tween(this, _slices[place], 0.4).scale(1));
     grow->start(*_clock);
@@ -177,6 +192,10 @@ void BonusGameCOCBigSpin::showResult(std::size_t place, bool isWin) {
 
 void BonusGameCOCBigSpinMediator::init() {
     loadRig(BonusGameCOCBigSpin::LADY, text(vo().assets["scml_asset_ids"]["lady_anim"]), "coc_bigspin");
+    for (auto [name, rig] : {std::pair(BonusGameCOCBigSpin::GLOW, "win_anim"),
+                             std::pair(BonusGameCOCBigSpin::SPARKLE, "wheel_stop_sparkle_anim")})
+        if (auto& asset = vo().assets["scml_asset_ids"][rig]; present(asset))
+            loadRig(name, text(asset), "bonus_tot_star");
     loadPicture(text(vo().assets["assets"]["bg"]), [this](auto& background) { _background = background; });
     listenToView(BonusGameCOCBigSpin::SPIN_CLICK, &BonusGameCOCBigSpinMediator::onSpin);
     listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);

@@ -20,6 +20,8 @@ public:
 
     /// The rig of the lady.
     static constexpr const char* LADY = "coc_bigspin_lady";
+    /// Stars over the whole screen when the lever was pulled, and on the slice that wins. The wheel turns without them.
+    static constexpr const char *GLOW = "coc_bigspin_win_anim", *SPARKLE = "coc_bigspin_wheel_stop_sparkle";
 
     void initView(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock);
     /// What the slices are worth in the next turn. Their numbers stay; what has become 0 is covered.
@@ -38,6 +40,7 @@ public:
 private:
     void addButton(const AnimationsPool& pictures, const char* name, std::size_t place, EventType says);
     void playLady(const char* animation, const char* then);
+    void playStars(const char* rig, double size, double aboveMiddle);
     void turnTo(double angle);
     void runDown(std::size_t slice);
 

@@ -16,7 +16,7 @@ void BonusGameTSTWWMediator::onIntroComplete() {
 }
 
 void BonusGameTSTWWMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = *std::ranges::find(themes, vo().game, &Theme::game);
+    auto& theme = lineOf(themes, &Theme::game, vo().game);
     // Who was away when they were won has seen no number yet.
     if (vo().isResumed()) return showSummary(theme.summary, Value::record({{"winnings", whole(answer["totalWin"])}}));
     after(theme.delay, [this] { summaryPopupCallback(); });

@@ -37,7 +37,7 @@ const Theme themes[] = {
      "S_620"},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return *std::ranges::find(themes, vo.game, &Theme::game); }
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 
 constexpr int alike = 3;
 
@@ -155,16 +155,7 @@ void BonusGameTSTMonster::cleanUp() {
 }
 
 void BonusGameTSTMonsterMediator::init() {
-    auto loaded = [this](const AssetContent& art) {
-        guard([&] {
-            _board = art.as<vec::Clip>();
-            if (!_board) throw std::runtime_error("its board is no clip");
-            arrived();
-        });
-    };
-    expect();
-    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, vo().asset("bonus_game_asset_id"), AssetLoaded(this, loaded),
-                             Callback<>(this, [this] { fail("its art could not be loaded"); }));
+    loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
     auto& theme = themeOf(vo());
@@ -206,11 +197,12 @@ void BonusGameTSTMonsterMediator::onBonusEnd() {
 void BonusGameTSTMonsterMediator::gameEndCallListener(const Value& answer) {
     auto& theme = themeOf(vo());
     playSound(std::string(theme.ends), "bonus_result");
-    const auto won = whole(answer["bonusActualWins"]);
+    const auto won = whole(answer["bonusActualWins"]), total = whole(answer["totalWin"]);
     showSummary(theme.summary, Value::record({{"winnings", won},
                                               {"bonusWin", whole(answer["bonusWins"])},
                                               {"betPerLine", whole(answer["bet_per_line"])},
-                                              {"totalWin", whole(answer["totalWin"])}}));
+                                              {"totalWin", total},
+                                              {"heading", total == won ? "YOU HAVE WON" : withSpin}}));
 }
 
 void BonusGameTSTMonsterMediator::tidyUp() {

@@ -1,0 +1,165 @@
+#include "slots/bonus/MultiplierGame.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/bonus/Layout.h"
+#include "slots/core/Assets.h"
+#include "slots/core/Formats.h"
+#include "slots/shell/Layout.h"
+
+namespace zumo {
+
+namespace {
+struct Theme {
+    std::string_view game, id;
+    std::string_view title, summary;
+    bool grows;                               ///< along the path in its art
+    std::string_view loop, count, pop, outro; ///< sounds
+};
+constexpr Theme themes[] = {
+    {.game = ".splashdance.purple.BonusGamePurpleFish",
+     .id = "9",
+     .title = "PURPLE FISH ‘MULTIPLIER’ BONUS!",
+     .summary = "purple_summary",
+     .grows = true,
+     .loop = "S_170",
+     .count = "S_164",
+     .pop = "S_165",
+     .outro = "S_163"},
+    {.game = ".midnightexpresso.poet.BonusGamePoet",
+     .id = "16",
+     .title = "POET BONUS!",
+     .summary = "poet_outro",
+     .grows = false,
+     .loop = "S_276",
+     .count = "",
+     .pop = "S_278",
+     .outro = "S_279"},
+};
+const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
+} // namespace
+
+void BonusGamePurpleFish::initView(const Ref<Texture>& place, const SlotRoom& room,
+                                   const std::vector<std::string>& lines, const Ref<vec::Clip>& path, Clock& clock) {
+    buildPlace(place, room, lines, clock);
+    _looks = looks(room, "thing");
+    // Art is drawn for 1280 units, and pictures for the layout.
+    const double unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;
+    auto stage = _screen->add<Sprite>();
+    stage->setScale(unit);
+    if (path) {
+        _path = stage->add<VistrelSyncAnimator>(path);
+        _path->gotoAndStop(1);
+        _bubble = _path->add<Sprite>();
+    } else {
+        _bubble = stage->add<Sprite>();
+        _bubble->setPosition(600, 530);
+    }
+    auto body = _bubble->add<Sprite>();
+    body->setScale((path ? 1 : 1.9) / unit);
+    _picture = body->add<Image>(_looks[0]);
+    _picture->centerPivot();
+    _picture->setPosition(0, 0);
+    _label = body->add<DigitalNumberSprite>(looks(room, "text_num"));
+    show(1);
+}
+
+void BonusGamePurpleFish::show(std::int64_t multiplier) {
+    if (std::exchange(_shown, multiplier) == multiplier) return;
+    _label->setText(fmt::format("{}x", multiplier));
+    auto& room = vo().assets["face"];
+    _label->setScale(1);
+    _label->setScale(std::min(1.0, number(room[2], 0) / _label->width()));
+}
+
+void BonusGamePurpleFish::bubbleUp(const Value& rewards, std::int64_t multiplier) {
+    const auto& list = rewards.items();
+    const auto place = std::ranges::find(list, multiplier, [](auto& value) { return whole(value); });
+    const auto last = place == list.end() ? std::ssize(list) : place - list.begin() + 1;
+    _clock->after(announced, this, [this, rewards, multiplier, last] {
+        dispatchNativeEvent(BUBBLE_GROW);
+        if (_path) _path->gotoAndPlay(1);
+        const auto count = static_cast<double>(rewards.size());
+        _counting = animate(*_clock, this, counts).number(0, count - 1, [this, rewards, multiplier](double at) {
+            const auto reward = whole(rewards[static_cast<std::size_t>(at)]);
+            if (reward <= multiplier) show(reward);
+        });
+        _clock->after(count > 0 ? counts * static_cast<double>(last) / count : 0, this,
+                      [this, multiplier] { blowBubble(multiplier); });
+    });
+}
+
+void BonusGamePurpleFish::blowBubble(std::int64_t multiplier) {
+    _counting->stop();
+    if (_path) _path->stop();
+    show(multiplier);
+    say({fmt::format("ALL WINS MULTIPLIED BY {}x!", multiplier)});
+    dispatchNativeEvent(BUBBLE_POP);
+
+    // The number leaves it, just as large as it is.
+    const auto before = _label->boundsIn(*this);
+    addChild(_label);
+    _label->setPosition(before.center());
+    _label->setScale(_label->scaleX() * before.width / _label->boundsIn(*this).width);
+    const bool bursts = _looks.size() > 2;
+    if (bursts) _picture->setTexture(_looks[2]);
+    animate(*_clock, this, _picture, 0.35).scale(bursts ? 1.4 : 0.01).alpha(0);
+    auto target = SlotViewConfig::point(SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH);
+    animate(*_clock, this, _label, flies, ease::quadInOut).x(target.x).y(target.y).scale(1).delay(0.8).onEnd([this] {
+        _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); });
+    });
+}
+
+void BonusGamePurpleFishMediator::showIntro() {
+    if (whole(initData()["feature_pending_count"]) <= 0) return makeGameEndCall(); // only the end is missing
+    playLoop(std::string(themeOf(vo()).loop), "bonus_bg_loop");
+    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
+        _place = place;
+        if (!themeOf(vo()).grows) return build(nullptr);
+        loadClip(vo().asset("popup_asset_id"),
+                 [this](const Ref<vec::Clip>& art) { build(Ref<vec::Clip>(art->find<vec::Clip>("bubble_anim_ref"))); });
+    });
+}
+
+void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
+    auto& theme = themeOf(vo());
+    const auto spins = whole(initData()["feature_pending_count"]);
+    screen().initView(_place, *room,
+                      {std::string(theme.title),
+                       fmt::format("YOU'VE EARNED {} {}!", spins, nounFor(spins, "FREE SPIN")),
+                       "and all that they win is multiplied"},
+                      path, *clock);
+    auto hear = [this](EventType type, std::string_view sound, const char* key) {
+        view().nativeDispatcher().addListener(type, this, [=, this](Event&) { playSound(std::string(sound), key); });
+    };
+    hear(BonusGamePurpleFish::BUBBLE_GROW, theme.count, "bubble_grow");
+    hear(BonusGamePurpleFish::BUBBLE_POP, theme.pop, "bubble_pop");
+    listenToView(BonusGamePurpleFish::START_SPIN, [this](Event&) {
+        guard([this] {
+            screen().clear();
+            playFreeSpins({vo().id, initData()});
+        });
+    });
+    introPopupCallback();
+}
+
+void BonusGamePurpleFishMediator::onIntroComplete() {
+    screen().bubbleUp(initData()["list"], whole(initData()["pick"]));
+}
+
+void BonusGamePurpleFishMediator::gameEndCallListener(const Value& answer) {
+    auto& theme = themeOf(vo());
+    stopSound("bonus_bg_loop");
+    playSound(std::string(theme.outro), "bonus_result");
+    showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
+}
+
+void BonusGamePurpleFishMediator::tidyUp() {
+    for (auto* key : {"bonus_bg_loop", "bonus_result"}) stopSound(key);
+}
+
+void installMultiplierGames(BonusGames& games) {
+    for (auto& theme : themes)
+        games.add<BonusGamePurpleFish, BonusGamePurpleFishMediator>(std::string(theme.game), {std::string(theme.id)});
+}
+
+} // namespace zumo
