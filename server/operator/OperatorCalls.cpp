@@ -1,5 +1,5 @@
 #include "server/core/Call.h"
-#include "server/operator/Popups.h"
+#include "server/operator/Pictures.h"
 #include "server/operator/SpecialEvents.h"
 
 #include <set>
@@ -7,7 +7,7 @@
 namespace zumo::server {
 
 namespace {
-const PopupGame* const games[] = {&emailGame, &surveyGame, &packageGame, &challengesGame, &puzzleGame};
+const PopupGame* const games[] = {&emailGame, &surveyGame, &packageGame, &challengesGame, &puzzleGame, &cloversGame};
 
 const PopupGame* gameOf(const Value& popup) {
     auto found = std::ranges::find_if(games, [&](auto* game) { return popup.has(game->name); });
@@ -26,6 +26,7 @@ bool isRested(const Call& call, const Value& popup) {
 
 bool isForHim(const Call& call, const Value& popup) {
     auto level = call.player.level;
+    if (!isInSeason(call, popup)) return false;
     if (level < whole(popup["from_level"]) || (popup.has("to_level") && level > whole(popup["to_level"]))) return false;
     return !popup.has("during_sale") || call.services.catalogue.saleSecondsLeft(call.services.seconds()) > 0;
 }
@@ -38,12 +39,12 @@ bool isDue(const Call& call, const Value& popup, std::string_view moment) {
                                 return whole(level) == call.player.level;
                             })))
         return false;
-    return (hasButton(popup) && moment != "Startup") || isRested(call, popup);
+    return hasButton(popup) || isRested(call, popup);
 }
 
 /// What the client must know to choose the moment and to load the art. All else comes when it opens the popup, which
-/// is also how this server hears that it was shown.
-Value announced(const Value& popup) {
+/// is also how this server hears that it was shown. One that does not greet is there for its button only.
+Value announced(const Value& popup, bool greets) {
     auto button = text(popup["button_in_lobby"]);
     return Value::record({{"popup_id", popup["id"]},
                           {"displayon", popup["displayon"]},
@@ -51,6 +52,7 @@ Value announced(const Value& popup) {
                           {"priority", whole(popup["priority"])},
                           {"frequency", hasButton(popup) ? 1000 : 1}, // a button needs something to open
                           {"dynamic", 1},
+                          {"greets", greets ? 1 : 0},
                           {"enable_ingame_sale_icon", button == "sale" ? 1 : 0},
                           {"enable_special_event_icon", button == "event" ? 1 : 0},
                           {"asset_data", button == "event" ? Value("special_event") : Value("")},
@@ -69,14 +71,38 @@ Value getDialog(Call& call) {
     std::ranges::stable_sort(chosen, {}, [](auto* popup) { return whole((*popup)["priority"]); });
     auto due = Value::list();
     std::set<std::string> moments;
-    for (auto* popup : chosen)
-        if (hasButton(*popup) || !popup->has("displayon") || moments.insert(text((*popup)["displayon"])).second)
-            due.push(announced(*popup));
+    for (auto* popup : chosen) {
+        bool comes =
+            !popup->has("displayon") || (isRested(call, *popup) && moments.insert(text((*popup)["displayon"])).second);
+        if (comes || hasButton(*popup)) due.push(announced(*popup, comes));
+    }
     if (due.empty()) return nullptr;
     auto first = due[0];
     due.eraseItem(0);
     first.set("other_popup", due);
     return first;
+}
+
+const Value& popupOfSeason(const Call& call) {
+    const Pictures pictures(call);
+    return pictures.size() > 0 ? pictures.popup(pictures.present()) : gamePopup(call, "clovers");
+}
+
+/// Buttons to the season lead to whichever is on, and bear its title. That popup's record comes along: the client may
+/// have fetched its list in the season before.
+void leadToSeason(const Call& call, Value& content, Value& records) {
+    auto& season = popupOfSeason(call);
+    auto others = Value::list();
+    for (auto action : content["other_action"].items()) {
+        if (text(action["popup_id"]) == "season") {
+            if (season.isMissing()) continue;
+            action.set("popup_id", season["id"]);
+            action.set("label", season["content"]["title"]);
+            records.push(announced(season, true));
+        }
+        others.push(action);
+    }
+    content.set("other_action", others);
 }
 
 const Value& named(const Call& call) {
@@ -94,9 +120,9 @@ Value getPopupContent(Call& call) {
     auto history = call.services.popups.of(call.player.id, text(popup["id"]));
     ++history.times;
     history.lastAt = call.services.seconds();
-    history.owed = whole(popup["gift"]);
+    history.owed += whole(popup["gift"]);
     history.state.set("free_plays", popup["free_plays"]);
-    auto content = announced(popup);
+    auto content = announced(popup, false);
     for (auto& [key, value] : popup["content"].members()) content.set(key, value.clone());
     if (popup.has("during_sale"))
         content.set("timer", call.services.catalogue.saleSecondsLeft(call.services.seconds()));
@@ -113,7 +139,9 @@ Value getPopupContent(Call& call) {
         content.set("backkey_close", 1); // it would leave the gift behind
     }
     call.services.popups.save(call.player.id, text(popup["id"]), history);
-    return Value::list({content});
+    auto records = Value::list({content});
+    leadToSeason(call, content, records);
+    return records;
 }
 
 /// Whatever the client says was pressed: what is paid is what this server owes.
@@ -124,11 +152,9 @@ Value popupResponse(Call& call) {
     auto answer = Value::list();
     if (auto* game = gameOf(popup)) answer = game->answer(call, popup, history);
     // Who only closes it does not want them.
-    if (call.request["misc_data"].has("award"))
-        if (auto count = whole(history.state["free_plays"]); count > 0) {
-            call.services.freePlays.give(call.player.id, FreePlays::anywhere, count);
-            history.state.erase("free_plays");
-        }
+    if (auto count = whole(history.state["free_plays"]); count > 0 && call.request["misc_data"].has("award"))
+        call.services.freePlays.give(call.player.id, FreePlays::anywhere, count);
+    history.state.erase("free_plays");
     // The pick in a package comes first, and is no farewell.
     if (text(call.request["value"]) != "surprise_package") call.player.give(std::exchange(history.owed, 0));
     call.services.popups.save(call.player.id, text(popup["id"]), history);

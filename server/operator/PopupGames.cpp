@@ -39,7 +39,7 @@ Value takeVote(Call& call, const Value& popup, PopupHistory& history) {
 void drawPrize(Call& call, const Value& popup, PopupHistory& history, Value& content) {
     auto& prizes = popup["package"];
     auto drawn = call.services.dice.below(prizes.size());
-    history.owed = whole(prizes[drawn]);
+    history.owed += whole(prizes[drawn]);
     content.set("disc_index", drawn);
     auto options = Value::list();
     for (auto& prize : prizes.items()) options.push(grouped(whole(prize)));

@@ -5,9 +5,15 @@
 
 namespace zumo::server {
 
+namespace {
+constexpr std::int64_t day = 86400, season = 14 * day;
+}
+
 Popups::Popups(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS popups (player TEXT, popup TEXT, times INTEGER, last_at INTEGER, "
                   "owed INTEGER, state TEXT, PRIMARY KEY (player, popup)) WITHOUT ROWID");
+    _database.run("CREATE TABLE IF NOT EXISTS collected (player TEXT PRIMARY KEY, hearts INTEGER, clovers INTEGER, "
+                  "spins INTEGER, news TEXT) WITHOUT ROWID");
 }
 
 PopupHistory Popups::of(std::string_view player, std::string_view popup) const {
@@ -25,6 +31,30 @@ void Popups::save(std::string_view player, std::string_view popup, PopupHistory&
         {player, popup, history.times, history.lastAt, history.owed, toJson(history.state)});
 }
 
+Collected Popups::collected(std::string_view player) const {
+    Collected collected;
+    auto rows = _database.run("SELECT * FROM collected WHERE player = ?", {player});
+    if (rows.empty()) return collected;
+    fillFields(collected, rows.front());
+    collected.news = parseJson(text(rows.front()["news"]), "stored news").clone();
+    return collected;
+}
+
+void Popups::save(std::string_view player, Collected& collected) {
+    _database.run("INSERT OR REPLACE INTO collected (player, hearts, clovers, spins, news) VALUES (?, ?, ?, ?, ?)",
+                  {player, collected.hearts, collected.clovers, collected.spins, toJson(collected.news)});
+}
+
+void Popups::takeOver(std::string_view guest, std::string_view account) {
+    auto his = collected(guest), all = collected(account);
+    all.hearts += his.hearts;
+    all.clovers += his.clovers;
+    for (auto& news : his.news.items()) all.news.push(news);
+    save(account, all);
+    Collected nothing;
+    save(guest, nothing);
+}
+
 std::string grouped(std::int64_t number) {
     auto digits = std::to_string(number);
     for (auto at = static_cast<std::ptrdiff_t>(digits.size()) - 3; at > 0; at -= 3)
@@ -32,11 +62,44 @@ std::string grouped(std::int64_t number) {
     return digits;
 }
 
+std::int64_t seasonNow(const Call& call) { return call.services.seconds() / season; }
+
+std::int64_t daysToNextTurn(const Call& call, const Value& popup) {
+    auto next = seasonNow(call) + std::max<std::int64_t>(whole(popup["season"]["of"]), 1);
+    return (next * season - call.services.seconds() + day - 1) / day;
+}
+
+bool isInSeason(const Call& call, const Value& popup) {
+    auto& turn = popup["season"];
+    return turn.isMissing() || seasonNow(call) % whole(turn["of"]) == whole(turn["turn"]) - 1;
+}
+
+std::vector<const Value*> gamePopups(const Call& call, std::string_view game) {
+    std::vector<const Value*> found;
+    for (auto& popup : call.services.content.popups())
+        if (popup.has(game) && call.player.level >= whole(popup["from_level"]) && isInSeason(call, popup))
+            found.push_back(&popup);
+    std::ranges::stable_sort(found, {}, [](auto* popup) { return whole((*popup)["priority"]); });
+    return found;
+}
+
 const Value& gamePopup(const Call& call, std::string_view game) {
     static const Value none;
-    for (auto& popup : call.services.content.popups())
-        if (popup.has(game) && call.player.level >= whole(popup["from_level"])) return popup;
-    return none;
+    auto found = gamePopups(call, game);
+    return found.empty() ? none : *found.front();
+}
+
+void payOwed(Call& call) {
+    for (auto& popup : call.services.content.popups()) {
+        auto id = text(popup["id"]);
+        auto history = call.services.popups.of(call.player.id, id);
+        auto freePlays = whole(history.state["free_plays"]);
+        if (history.owed <= 0 && freePlays <= 0) continue;
+        call.player.give(std::exchange(history.owed, 0));
+        if (freePlays > 0) call.services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
+        history.state.erase("free_plays");
+        call.services.popups.save(call.player.id, id, history);
+    }
 }
 
 } // namespace zumo::server

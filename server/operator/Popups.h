@@ -17,6 +17,15 @@ struct PopupHistory {
     void fields(Fields& f) { f("times", times)("last_at", lastAt)("owed", owed); }
 };
 
+/// What a player has brought together in the seasons. It stays his when their turn is over.
+struct Collected {
+    std::int64_t hearts = 0, clovers = 0;
+    std::int64_t spins = 0;     ///< since the last heart
+    Value news = Value::list(); ///< tasks that he has completed, and has not heard of yet
+
+    void fields(Fields& f) { f("hearts", hearts)("clovers", clovers)("spins", spins); }
+};
+
 /// The histories of all players. Whoever pays a player for a popup looks here first.
 class Popups {
 public:
@@ -25,6 +34,11 @@ public:
     PopupHistory of(std::string_view player, std::string_view popup) const;
     void save(std::string_view player, std::string_view popup, PopupHistory& history);
 
+    Collected collected(std::string_view player) const;
+    void save(std::string_view player, Collected& collected);
+    /// What a guest has collected comes along into the account that he joins.
+    void takeOver(std::string_view guest, std::string_view account);
+
 private:
     Database& _database;
 };
@@ -32,8 +46,20 @@ private:
 /// As players read it: "12,500".
 std::string grouped(std::int64_t number);
 
-/// The popup of a kind of game, "challenges" or "puzzle", that this player may play now; missing when there is none.
+/// Seasons take turns, two weeks each. This is the number of the present one since 1970.
+std::int64_t seasonNow(const Call& call);
+/// Until the popup's season comes again.
+std::int64_t daysToNextTurn(const Call& call, const Value& popup);
+/// Popups of a season wait for its turn, all others are always there.
+bool isInSeason(const Call& call, const Value& popup);
+
+/// The popups of a kind of game, "challenges" or "puzzle", that this player may play now, the most important first.
+std::vector<const Value*> gamePopups(const Call& call, std::string_view game);
+/// The first of them; missing when there is none.
 const Value& gamePopup(const Call& call, std::string_view game);
+
+/// The player has begun anew, and can press no button of what was shown before: he gets what that would have brought.
+void payOwed(Call& call);
 
 /// What players do in a popup beyond pressing a button. Each fills in what the popup shows of it, and says what an
 /// answer brings: a list as the client wants it.
@@ -42,6 +68,6 @@ struct PopupGame {
     void (*show)(Call& call, const Value& popup, PopupHistory& history, Value& content);
     Value (*answer)(Call& call, const Value& popup, PopupHistory& history);
 };
-extern const PopupGame emailGame, surveyGame, packageGame, challengesGame, puzzleGame;
+extern const PopupGame emailGame, surveyGame, packageGame, challengesGame, puzzleGame, cloversGame;
 
 } // namespace zumo::server

@@ -1,18 +1,15 @@
 #pragma once
 
 #include "server/core/Call.h"
+#include "server/operator/Challenges.h"
 
 namespace zumo::server {
 
-/// A paid spin, as far as challenges look at it.
-struct CountedSpin {
-    std::int64_t won = 0;
-    bool isBig = false; ///< a big or mega win
-    bool isFiveInARow = false;
-};
-
-/// Counts the spin for the player's challenge and his hearts. What it completes he gets, and `answer` tells him.
+/// Counts the spin for the player's tasks, and for his hearts when he has paid for it. What came of it `answer` tells
+/// him; of free spins he hears with the next answer that is not one.
 void countForEvents(Call& call, const CountedSpin& spin, Value& answer);
+/// The same for an answer that comes after free spins.
+void tellEvents(Call& call, Value& answer);
 /// What a machine shows of the events when it is entered: a list of {type, data, asset_data}.
 Value eventsOf(const Call& call);
 

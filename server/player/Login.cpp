@@ -20,6 +20,7 @@ bool enter(Call& call, const std::optional<Player>& known) {
     auto& player = call.player;
     if (known) {
         player = *known;
+        payOwed(call);
     } else {
         player.give(firstCoins);
         player.createdAt = call.services.seconds();
@@ -55,6 +56,7 @@ void takeOver(Services& services, Player& account, Player& guest) {
     services.freePlays.takeOver(guest.id, account.id);
     services.seats.takeOver(guest.id, account.id);
     services.tournaments.takeOver(guest.id, account.id);
+    services.popups.takeOver(guest.id, account.id);
 }
 
 Value guestLogin(Call& call) {

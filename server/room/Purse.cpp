@@ -81,13 +81,13 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
     if (_run) {
         _call.services.freePlays.spend(player.id, *_run);
         answer.set("inventory", countFreePlay(spin.won, spin.bet, hasBonus));
-    } else if (!spin.isFree()) {
-        countForEvents(_call,
-                       {.won = spin.won,
-                        .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
-                        .isFiveInARow = !answer["five_in_a_row_symbols"].empty()},
-                       answer);
     }
+    countForEvents(_call,
+                   {.won = spin.won,
+                    .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
+                    .isFiveInARow = !answer["five_in_a_row_symbols"].empty(),
+                    .isFree = spin.isFree() || _run},
+                   answer);
 }
 
 /// Some of the games can be bought again when they are over.
@@ -110,6 +110,8 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
         answer.set(
             "inventory",
             countFreePlay(earned, {whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))}, goesOn));
+    else
+        tellEvents(_call, answer);
 }
 
 /// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.

@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
+#include "tests/server/Seasons.h"
 #include "tests/server/SmallMachine.h"
 
 #include <gtest/gtest.h>
@@ -28,7 +29,9 @@ struct PopupsServerTest : testing::Test {
                             {"title": "C", "text": "Spin", "asks": "spins", "count": 1, "reward": 10}]},
             {"id": "hearts", "content": {},
              "puzzle": {"spins_for_a_heart": 1, "jackpot": 70,
-                        "pieces": [{"hearts": 1, "reward": 5}, {"hearts": 2, "reward": 5}]}}])");
+                        "pieces": [{"hearts": 1, "reward": 5}, {"hearts": 2, "reward": 5}]}},
+            {"id": "sale", "displayon": "STARTUP", "button_in_lobby": "sale", "again": 3600, "priority": -1,
+             "from_level": 5, "content": {}}])");
         auto machine = smallMachine();
         machine.set("id", "1");
         machine.set("unlock_level", 1);
@@ -44,11 +47,16 @@ struct PopupsServerTest : testing::Test {
         std::ofstream(folder / name) << text;
     }
 
-    std::vector<std::string> dialogs(const char* moment) {
+    std::vector<Value> announced(const char* moment) {
         auto answer = client->call("Game.getDialog", Value::record({{"event", moment}}));
+        std::vector<Value> records;
+        if (present(answer)) records.push_back(answer);
+        for (auto& other : answer["other_popup"].items()) records.push_back(other);
+        return records;
+    }
+    std::vector<std::string> dialogs(const char* moment) {
         std::vector<std::string> ids;
-        if (present(answer)) ids.push_back(text(answer["popup_id"]));
-        for (auto& other : answer["other_popup"].items()) ids.push_back(text(other["popup_id"]));
+        for (auto& record : announced(moment)) ids.push_back(text(record["popup_id"]));
         return ids;
     }
     Value open(const char* popup) {
@@ -73,6 +81,32 @@ TEST_F(PopupsServerTest, ChoosesByLevelMomentAndHistory) {
     EXPECT_EQ(dialogs("Back_To_Lobby")[0], "letters");
     server.next(parseJson(R"({"advance": 3600})"));
     EXPECT_EQ(dialogs("Back_To_Lobby")[0], "gift");
+}
+
+TEST_F(PopupsServerTest, GreetsWithOneAndKeepsTheOthersForTheirButtons) {
+    server.next(parseJson(R"({"players": {"level": 5}})"));
+    auto greeting = [&] {
+        std::vector<std::string> ids;
+        for (auto& record : announced("Startup"))
+            if (text(record["displayon"]) == "STARTUP" && whole(record["greets"]) == 1)
+                ids.push_back(text(record["popup_id"]));
+        return ids;
+    };
+    EXPECT_EQ(greeting(), Ids{"sale"});
+    open("sale");
+    EXPECT_EQ(greeting(), Ids{"letters"}) << "the next one, at the next start";
+    auto there = dialogs("Startup");
+    EXPECT_TRUE(std::ranges::count(there, "sale") && std::ranges::count(there, "weekly"));
+}
+
+TEST_F(PopupsServerTest, PaysAtTheNextStartWhatADyingGameLeftBehind) {
+    server.next(parseJson(R"({"players": {"level": 3, "coins": 0}})"));
+    open("gift");
+    client->login("phone");
+    EXPECT_EQ(client->coins(), 500);
+    answer("gift", "BUTTON_CLOSE");
+    client->login("phone");
+    EXPECT_EQ(client->coins(), 500);
 }
 
 TEST_F(PopupsServerTest, PaysWhatItOwesOnce) {
@@ -120,6 +154,95 @@ TEST_F(PopupsServerTest, CountsSpinsForChallengesAndHearts) {
     answer("hearts", "hearts", Value::record({{"puzzle_award", 1}}));
     answer("hearts", "hearts", Value::record({{"puzzle_award", 1}}));
     EXPECT_EQ(client->coins(), before + 70);
+}
+
+/// Two seasons that take turns: pictures that hearts uncover, and a wheel that clovers turn.
+struct SeasonsServerTest : PopupsServerTest {
+    SeasonsServerTest() {
+        server.stop();
+        write("gameserver/popups.json", R"([
+            {"id": "first", "season": {"turn": 1, "of": 2}, "priority": 1, "content": {},
+             "puzzle": {"spins_for_a_heart": 1, "jackpot": 70, "pieces": [{"hearts": 1, "reward": 5}]}},
+            {"id": "second", "season": {"turn": 1, "of": 2}, "priority": 2, "content": {},
+             "puzzle": {"spins_for_a_heart": 1, "jackpot": 80, "pieces": [{"hearts": 2, "reward": 5}]}},
+            {"id": "wheel", "season": {"turn": 2, "of": 2}, "content": {},
+             "clovers": {"per_spin": 5,
+                         "tasks": [{"asks": "spins", "count": 2, "reward": 7},
+                                   {"asks": "spins", "count": 1, "reward": 3}],
+                         "wheel": [{"type": "coins", "value": [100]}, {"type": "coins_clovers", "value": [50, 4]},
+                                   {"type": "freeplay", "value": [2]}]}},
+            {"id": "weekly", "displayon": "STARTUP", "lasts": 604800,
+             "content": {"other_action": [{"type": "NONE", "popup_id": "season"}]},
+             "challenges": [{"title": "A", "asks": "spins", "count": 2, "reward": 1000}]}])");
+        server.start();
+        client = std::make_unique<Client>(server.port());
+        client->login("phone");
+    }
+    void begin(int season) { server.next(parseJson(fmt::format(R"({{"advance": {}}})", secondsToSeason(season)))); }
+    /// What the spin tells of an event.
+    Value spin(const char* event) {
+        server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 3, 5]})"));
+        auto answer = client->spin("1", 1, 1);
+        for (auto& entry : answer["special_data"].items())
+            if (text(entry["type"]) == event) return entry["data"];
+        return {};
+    }
+};
+
+TEST_F(SeasonsServerTest, OnePictureFollowsTheOtherAndHeartsEndWithTheLast) {
+    begin(1);
+    auto buttons = [&](const char* picture) {
+        std::vector<std::int64_t> statuses;
+        auto content = open(picture);
+        for (auto& action : content["other_action"].items())
+            if (text(action["type"]) == "PUZZLE_BUTTON") statuses.push_back(whole(action["status"]));
+        return statuses;
+    };
+    EXPECT_EQ(text(open("weekly")["other_action"][0]["popup_id"]), "first");
+    EXPECT_EQ(buttons("first"), (std::vector<std::int64_t>{1, 0, 4}));
+    EXPECT_TRUE(present(spin("puzzle_data")));
+    answer("first", 1, Value::record({{"puzzle", 1}}));
+    EXPECT_EQ(buttons("first"), (std::vector<std::int64_t>{1, 2, 4}));
+    EXPECT_EQ(text(open("weekly")["other_action"][0]["popup_id"]), "second");
+
+    spin("puzzle_data");
+    EXPECT_EQ(whole(spin("puzzle_data")["hearts_count"]), 2);
+    open("second");
+    answer("second", 1, Value::record({{"puzzle", 1}}));
+    EXPECT_FALSE(present(spin("puzzle_data"))) << "nothing is left to lift";
+
+    server.next(parseJson(R"({"advance": 2419200})")); // past the other season
+    auto before = client->coins();
+    EXPECT_EQ(whole(open("first")["gifts"]["coins"]), 70) << "which he had won and not collected";
+    EXPECT_EQ(buttons("first"), (std::vector<std::int64_t>{1, 0, 4}));
+    answer("first", "BUTTON_CLOSE");
+    EXPECT_EQ(client->coins(), before + 70);
+    EXPECT_TRUE(present(spin("puzzle_data")));
+}
+
+TEST_F(SeasonsServerTest, CloversTurnTheWheelAndPayAtOnce) {
+    begin(2);
+    EXPECT_EQ(text(open("weekly")["other_action"][0]["popup_id"]), "wheel");
+    spin("");
+    EXPECT_EQ(whole(spin("challenge")["coins"]), 1000) << "one task at a time";
+    EXPECT_EQ(whole(spin("stpatricks_data")["earned_clovers"]), 7);
+    EXPECT_EQ(whole(spin("stpatricks_data")["clovers"]), 10) << "a second task, completed by the spin before";
+
+    EXPECT_EQ(whole(open("wheel")["recently_completed"]), 2);
+    EXPECT_EQ(whole(open("wheel")["recently_completed"]), 0);
+    auto turn = [&](int slice) {
+        server.next(parseJson(fmt::format(R"({{"call": "Promotions.popupResponse", "slice": {}}})", slice)));
+        return answer("wheel", nullptr, Value::record({{"wheel_spin", "1"}}));
+    };
+    auto before = client->coins();
+    auto won = turn(1)[0];
+    EXPECT_EQ(text(won["spin_type"]), "coins_clovers");
+    EXPECT_EQ(whole(won["coins_added"]), 50);
+    EXPECT_EQ(client->coins(), before + 50);
+    EXPECT_EQ(whole(open("wheel")["clovers"]), 9);
+    turn(0);
+    EXPECT_EQ(whole(turn(0)["err"]), 402) << "four clovers are left";
+    EXPECT_EQ(client->coins(), before + 150);
 }
 
 } // namespace

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "server/operator/Popups.h"
+
+namespace zumo::server {
+
+/// Pictures below tiles that hearts lift, one after the other. The next turn of their season covers them again.
+class Pictures {
+public:
+    explicit Pictures(const Call& call);
+
+    std::size_t size() const { return _pictures.size(); }
+    const Value& popup(std::size_t index) const { return *_pictures[index].popup; }
+    bool isWhole(std::size_t index) const;
+    /// The one before it is whole.
+    bool isOpen(std::size_t index) const { return index == 0 || isWhole(index - 1); }
+    /// The one that he can go on with, or the last.
+    std::size_t present() const;
+    /// Nothing is left to do until the next turn.
+    bool isAllWhole() const { return _pictures.empty() || isWhole(_pictures.size() - 1); }
+    /// Hearts for the cheapest tile that still lies on the present one; 0 when there is none.
+    std::int64_t cheapestTile() const;
+
+private:
+    struct Picture {
+        const Value* popup;
+        Value taken; ///< by the numbers of the tiles
+    };
+    std::vector<Picture> _pictures;
+};
+
+} // namespace zumo::server
