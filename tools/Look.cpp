@@ -4,9 +4,11 @@
 #include "slots/hud/WinCelebration.h"
 #include "slots/lobby/LobbyRoomView.h"
 #include "slots/machines/tapping/TappingMachine.h"
+#include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/popups/PopupPlaques.h"
 #include "slots/reels/SymbolView.h"
 #include "tests/Paths.h"
+#include "tests/server/Seasons.h"
 #include "tests/slots/PlayedGame.h"
 
 #include <CLI/CLI.hpp>
@@ -37,6 +39,9 @@ constexpr auto help =
   friends                makes some of the house's people his friends
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
   wish:JSON              what the server is to do next, as server/README.md tells; ME stands for the player's id
+  season:N               first of all: the operator speaks to the player, and has this season on
+  popup:ID               one of content/operator
+  drag:X,Y,X,Y           presses at one place and lets go at another, in units of 1280 x 800
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
 
@@ -51,7 +56,8 @@ const Layout layouts[] = {{"androidp1", 1280, 800}, {"androidp2", 768, 480}, {"a
 /// One layout's game, led from word to word.
 class Tour : PlayedGame {
 public:
-    explicit Tour(const Layout& layout) : PlayedGame(tests::pack, layout.width, layout.height), _layout(layout) {
+    Tour(const Layout& layout, bool hasOperator)
+        : PlayedGame(tests::pack, layout.width, layout.height, hasOperator), _layout(layout) {
         for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines"))
             _machines.push_back(readJsonFile(file.path()));
         program.setFrameRate(20);
@@ -78,7 +84,8 @@ private:
         {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
         {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
         {"gamble", &Tour::gamble},     {"friends", &Tour::friends}, {"buddy", &Tour::buddy},
-        {"wish", &Tour::wish},         {"tap", &Tour::tap}};
+        {"wish", &Tour::wish},         {"tap", &Tour::tap},         {"season", &Tour::season},
+        {"popup", &Tour::popup},       {"drag", &Tour::drag}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -189,6 +196,31 @@ private:
         untilDialog();
     }
 
+    void season(const std::string& number) {
+        next(fmt::format(R"({{"advance": {}}})", server::secondsToSeason(std::stoi(number))));
+        tidy();
+        wish(R"({"players": {"level": 2}})");
+    }
+    void popup(const std::string& id) {
+        tidy();
+        bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
+            PopupCreateEvent::CREATE,
+            make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", id}, {"dynamic", 1}})), true);
+        untilDialog();
+    }
+    void drag(const std::string& places) {
+        Point from, to;
+        if (std::sscanf(places.c_str(), "%lf,%lf,%lf,%lf", &from.x, &from.y, &to.x, &to.y) != 4)
+            throw std::runtime_error("\"drag\" wants two places");
+        const auto scale = _layout.width / 1280.0;
+        from = {from.x * scale, from.y * scale};
+        to = {to.x * scale, to.y * scale};
+        program.press(from);
+        program.move(to);
+        program.release(to);
+        wait(0.5);
+    }
+
     void enterByName(const std::string& wanted) {
         std::string names;
         for (auto& machine : _machines) {
@@ -287,7 +319,7 @@ pid_t play(const Layout& layout, const std::vector<std::string>& words, const st
     if (child != 0) return child;
     int status = 0;
     try {
-        Tour tour(layout);
+        Tour tour(layout, words[0].starts_with("season:"));
         for (std::size_t i = 0; i < words.size(); ++i)
             tour.show(words[i], folder / fmt::format("{}-{}.png", i, layout.name));
     } catch (const std::exception& e) {

@@ -1,6 +1,9 @@
-#include "content/packer/Art.h"
+#include "content/packer/Rigs.h"
 #include "content/packer/paint/Icons.h"
 #include "content/packer/paint/Widgets.h"
+#include "runtime/core/Json.h"
+
+#include <numbers>
 
 namespace zumo::packer {
 
@@ -18,9 +21,116 @@ Picture fill(double scale, const Colour& colour) {
         pen.fill(linear(0, 0, 0, side, {{0, colour.lighter(0.25)}, {1, colour.darker(0.2)}}));
     });
 }
+
+constexpr double pi = std::numbers::pi;
+constexpr double meterWidth = 168, meterHeight = 58, boxWidth = 176, boxHeight = 98;
+constexpr double digitWidth = 23, digitHeight = 38;
+
+const Plate ruby{Colour(0xD82A55), Colour(0x5A0A2A), 16, 4}, emerald{Colour(0x1E9A4E), Colour(0x06351E), 16, 4};
+
+Picture field(double width, double height, const Plate& style, double scale) {
+    return drawn(width, height, scale, [&](Pen& pen) { plate(pen, 2, 2, width - 4, height - 6, style, scale); });
+}
+
+/// A cushion of glass with a light on it.
+Picture glassHeart(double size, double scale) {
+    const auto flat = drawn(size, size, scale, [&](Pen& pen) {
+        heart(pen, size / 2, size / 2, size * 0.86);
+        pen.fill(linear(0, 0, 0, size, {{0, Colour(0xFF6A8A)}, {0.5, Colour(0xF01E50)}, {1, Colour(0xA00A36)}}));
+    });
+    const auto raised = emboss(flat, candy(Colour(0xF0204E)), size * 0.14);
+    return drawn(size, size, scale, [&](Pen& pen) {
+        pen.draw(glow(flat, Colour(0x5A0018, 0.7), size * 0.03), 0, size * 0.02);
+        pen.draw(raised, 0, 0);
+    });
+}
+
+Picture digit(const std::string& text, double scale) {
+    return drawn(digitWidth, digitHeight, scale, [&](Pen& pen) {
+        if (!text.empty()) pen.drawCentred(label(text, 32, scale), digitWidth / 2, digitHeight / 2);
+    });
+}
+
+Pose at(double x, double y, double turn = 0, double size = 1, double alpha = 1) {
+    return {x, y, turn, size, size, alpha};
+}
+
+/// A number of up to `count` digits. The client puts its own in their place.
+void addDigits(std::vector<Part>& parts, int firstFile, int count, double x, double y) {
+    for (int i = 0; i < count; ++i) parts.push_back({firstFile + i, [=](double) { return at(x + i * digitWidth, y); }});
+}
+
+/// Hearts and clovers that are won.
+std::vector<std::pair<std::string, Value>> seasonRigs() {
+    // In the middle of the screen a heart leaps up, beats, and is gone where the small ones fly from.
+    const auto beat = [](double t) {
+        const double rise = std::min(1.0, t / 0.12), overshoot = 0.25 * std::sin(std::min(1.0, t / 0.24) * pi);
+        const double fall = std::clamp((t - 0.7) / 0.2, 0.0, 1.0);
+        return at(0, 0, 0, (rise + overshoot + 0.09 * waves(t, 5)) * (1 - fall), 1 - fall);
+    };
+    std::vector<Part> hearts{{1,
+                              [](double t) {
+                                  const double there = std::min(1.0, t * 8) * std::clamp((0.85 - t) * 6, 0.0, 1.0);
+                                  return at(0, 0, 70 * t, 0.6 + 0.5 * there, 0.85 * there);
+                              }},
+                             {0, beat}};
+    for (int i = 0; i < 10; ++i)
+        hearts.push_back({2, [i](double t) {
+                              const double u = std::clamp((t - 0.08) / 0.55, 0.0, 1.0), angle = i * 2 * pi / 10 + 0.3;
+                              const double far = (150 + 45 * (i % 3)) * (1 - (1 - u) * (1 - u));
+                              return at(far * std::cos(angle), far * std::sin(angle) + 60 * u * u,
+                                        40 * std::sin(i * 3 + t * 9), 0.6 + 0.12 * (i % 4),
+                                        u == 0 ? 0 : std::min(1.0, (1 - u) * 3));
+                          }});
+
+    const auto still = [](double x, double y) { return [=](double) { return at(x, y); }; };
+    std::vector<Part> task{{0, still(boxWidth / 2, boxHeight / 2)},
+                           {1, [](double t) { return at(28, boxHeight / 2, 12 * std::sin(2 * pi * t), 0.9); }}};
+    std::vector<Part> counter{
+        {0, still(meterWidth / 2, meterHeight / 2)},
+        {1, [](double t) { return at(32, 27, 360 * (1 - (1 - t) * (1 - t)), 1 + 0.3 * std::sin(t * pi)); }}};
+    addDigits(counter, 2, 4, 72, 27);
+    std::vector<Part> won{{0, still(boxWidth / 2, boxHeight / 2)},
+                          {1, [](double t) { return at(46, 47, 120 * t, 0.8 + 0.4 * std::sin(t * pi), 0.9); }},
+                          {2, [](double t) { return at(46, 47, 0, 1.2 + 0.4 * std::sin(t * pi) * (1 - t)); }},
+                          {3, still(92, 46)}};
+    addDigits(won, 4, 2, 118, 47);
+    return {{"hearts_anim", rig({"big", "light", "small"}, {{"hearts", 2200, hearts, 40}})},
+            {"clovers_task", rig({"box", "leaf"}, {{"task", 2400, task}})},
+            {"clovers_counter", rig({"meter", "leaf", "1", "2", "3", "4"}, {{"counter", 900, counter}})},
+            {"clovers_won", rig({"box", "light", "leaf", "plus", "1", "2"}, {{"won", 1200, won}})}};
+}
+
+/// What stands beside the machines in the seasons: a meter of hearts, a counter of clovers.
+void makeSeasons(Product& product) {
+    const double s = product.scale();
+    Sheet sheet("seasons", Priority::roomSheet);
+    sheet.animation("hearts_meter", {drawn(meterWidth, meterHeight, s, [&](Pen& pen) {
+                        pen.draw(field(meterWidth, meterHeight, ruby, s), 0, 0);
+                        pen.drawCentred(glassHeart(50, s), 32, 27);
+                    })});
+    sheet.animation("hearts_message", {field(boxWidth, 74, ruby, s)});
+    sheet.texture("hearts_big", glassHeart(250, s));
+    sheet.texture("hearts_small", glassHeart(56, s));
+    sheet.texture("hearts_light", burst(460, s, Colour(0xFF9AB8), 16));
+
+    sheet.texture("clovers_meter", field(meterWidth, meterHeight, emerald, s));
+    sheet.texture("clovers_box", field(boxWidth, boxHeight, emerald, s));
+    sheet.texture("clovers_leaf", emoji("🍀", 46, s, 2));
+    sheet.texture("clovers_plus", label("+", 36, s));
+    sheet.texture("clovers_light", burst(110, s, Colour(0xC8FF7A), 12));
+    for (int i = 0; i < 10; ++i) sheet.texture(fmt::format("clovers_{}", i), digit(std::to_string(i), s));
+    sheet.texture("clovers_blank", digit("", s));
+    sheet.leaveIn(product, "common");
+    for (auto& [name, rig] : seasonRigs()) {
+        product.notes.edit("params").set(name, "rig_" + name);
+        product.asset("rig_" + name, "rigs/" + name + ".json", "scml", Priority::onDemand, bytesOf(toJson(rig)));
+    }
+}
+
 } // namespace
 
-/// The buttons of the lobby that the operator shows and hides, and the challenges' bar beside the machines.
+/// The buttons of the lobby that the operator shows and hides, and what stands beside the machines.
 void makeEvents(Product& product) {
     const double s = product.scale();
     product.packed(true);
@@ -47,6 +157,7 @@ void makeEvents(Product& product) {
     room.animation("ce_ingame_fill_blue", {fill(s, Colour(0xE0A020))});
     room.animation("ce_ingame_completed", {emoji("🏆", 28, s, 1.4)});
     room.leaveIn(product, "common");
+    makeSeasons(product);
 }
 
 } // namespace zumo::packer

@@ -28,14 +28,14 @@ std::int64_t seconds(const Outline& line, std::size_t at = 0) {
 
 Value action(const Outline& button) {
     auto& does = button.one("does");
-    constexpr const char* types[] = {"NONE", "ROOM",  "BUY_COINS",       "OPEN_URL", "LOBBY_TOURNAMENT",
-                                     "NONE", "AWARD", "INAPP_COMBO_SALE"};
+    constexpr const char* types[] = {"NONE", "ROOM",  "BUY_COINS",        "OPEN_URL", "LOBBY_TOURNAMENT",
+                                     "NONE", "AWARD", "INAPP_COMBO_SALE", "NONE"};
     const auto what = does.words().empty() ? "" : does.words()[0];
     const auto which =
-        does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "free-plays", "buy"});
+        does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "free-plays", "buy", "season"});
     const auto value = does.words().size() > 1 ? does.words()[1] : what;
     auto record = Value::record({{"type", types[which]}, {"value", value}, {"label", button.text()}});
-    if (what == "popup") record.set("popup_id", value);
+    if (what == "popup" || what == "season") record.set("popup_id", value);
     if (what == "free-plays")
         record.set("value",
                    Value::record(
@@ -77,7 +77,32 @@ Value puzzle(const Outline& game) {
     }
     return Value::record({{"spins_for_a_heart", std::llround(game.number())},
                           {"jackpot", std::llround(game.one("jackpot").number())},
+                          {"whole", game.textOf("whole", "This picture is whole.")},
                           {"pieces", pieces}});
+}
+
+/// Eight slices, in the order in which they lie on the wheel.
+Value wheel(const Outline& game) {
+    constexpr const char* types[] = {"coins", "clovers", "coins_clovers", "freeplay", "jackpot"};
+    auto slices = Value::list();
+    for (auto* line : game.all("slice")) {
+        const auto what = line->choice(line->words().empty() ? "" : line->words()[0],
+                                       {"coins", "clovers", "coins-clovers", "free-plays", "jackpot"});
+        auto amounts = Value::list();
+        for (std::size_t i = 1; i < line->words().size(); ++i) amounts.push(std::llround(line->number(i)));
+        if (amounts.size() != (what == 2 ? 2 : 1)) line->fail("\"slice\" wants to know how much it is");
+        slices.push(Value::record({{"type", types[what]}, {"value", amounts}}));
+    }
+    if (slices.size() != 8) game.fail("the wheel has eight slices");
+    return slices;
+}
+
+/// "1 of 2"
+Value season(const Outline& line) {
+    if (line.words().size() != 3 || line.words()[1] != "of") line.fail("\"season\" wants to be like 1 of 2");
+    const auto turn = std::llround(line.number(0)), of = std::llround(line.number(2));
+    if (turn < 1 || turn > of) line.fail("there is no such season");
+    return Value::record({{"turn", turn}, {"of", of}});
 }
 
 void readGame(const Outline& file, Value& popup, Value& content) {
@@ -107,6 +132,10 @@ void readGame(const Outline& file, Value& popup, Value& content) {
         popup.set("challenges", challenges(*game));
         popup.set("lasts", seconds(*game));
     }
+    if (auto* game = file.find("clovers"))
+        popup.set("clovers", Value::record({{"per_spin", std::llround(game->number())},
+                                            {"tasks", challenges(*game)},
+                                            {"wheel", wheel(*game)}}));
     if (auto* game = file.find("puzzle")) {
         popup.set("puzzle", puzzle(*game));
         content.set("insufficient_message", withBreaks(game->textOf("too_few", "That takes more hearts.")));
@@ -132,6 +161,7 @@ Value readPopup(const fs::path& path) {
         popup.set("displayon", "IMMEDIATE");
     }
     if (auto* again = file.find("again")) popup.set("again", seconds(*again));
+    if (auto* turn = file.find("season")) popup.set("season", season(*turn));
     if (file.find("during_sale")) popup.set("during_sale", 1);
     for (auto [word, check] : {std::pair("below", "LS"), std::pair("above", "GR")})
         if (auto* line = file.find(word))
@@ -142,6 +172,12 @@ Value readPopup(const fs::path& path) {
     for (auto* line : file.all("text")) {
         if (line->words().size() < 2) line->fail("\"text\" wants a name and a text");
         content.edit("text").set(line->words()[0], withBreaks(line->text().substr(line->words()[0].size() + 1)));
+    }
+    if (auto* meters = file.find("meters")) {
+        auto list = Value::list();
+        for (std::size_t i = 0; i < meters->words().size(); ++i)
+            list.push(Value::record({{"frame", std::llround(meters->number(i))}}));
+        content.set("meters", list);
     }
     if (auto* share = file.find("share")) {
         if (share->words().size() != 3) share->fail("\"share\" wants a picture, and the numbers of title and text");

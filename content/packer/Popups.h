@@ -15,16 +15,18 @@ namespace zumo::packer {
 ///     from_level N, to_level N     for whom
 ///     at_levels N...               when he reaches one of these
 ///     below COINS, above COINS     that he has
+///     season N of M                seasons take turns, two weeks each, and this belongs to one of them
 ///     during_sale                  while the store has one; a timer then runs down with it
 ///     again N hours|days           not sooner than that; without it, each time
 ///     times N                      no more often in a player's life
 ///     gift COINS                   comes with it, however he leaves
 ///     title, message TEXT          "|" begins a new line
 ///     text NAME TEXT               for a text field NAME_tf of the art
+///     meters N...                  frames for meter1_mc and so on in the art
 ///     share PICTURE TITLE TEXT     for art with "share_mc": the numbers are those of messages
 ///     button LABEL                 the main button; further ones follow it
-///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, popup ID, free-plays N, or
-///                                  buy PRODUCT
+///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, popup ID, free-plays N,
+///                                  buy PRODUCT, or season: to the one that is on, whose title the button then bears
 ///
 /// One of these makes a game of it, and knows its own words:
 ///     email, survey                `reward COINS`, `thanks TEXT`, `thanks_message TEXT`; a survey also several
@@ -35,6 +37,11 @@ namespace zumo::packer {
 ///     puzzle SPINS                 for a heart
 ///         piece HEARTS REWARD TEXT
 ///         jackpot COINS
+///         finished, whole TEXT     at once, and whenever he looks at it again; several of these popups follow each
+///                                  other by their priority
+///     clovers N                    for a turn of the wheel
+///         challenge TITLE          as above, but its `reward` is clovers
+///         slice WHAT               eight of them: coins N, clovers N, coins-clovers N N, free-plays N, jackpot N
 Value readPopup(const fs::path& file);
 
 /// The art of all popups.

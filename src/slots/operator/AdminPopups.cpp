@@ -121,6 +121,8 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
         if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
         if (event.button == CheckAdminPopupEvent::specialEvent && !isOn(record["enable_special_event_icon"]))
             return false;
+        // One that has greeted him today stays for its button.
+        if (event.button == CheckAdminPopupEvent::none && isOff(record["greets"])) return false;
         return text(record["displayon"]) == event.triggerState && present(record["popup_id"]) &&
                whole(record["parent_id"]) == 0;
     };

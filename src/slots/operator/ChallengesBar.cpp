@@ -20,16 +20,7 @@ constexpr const char* roomMusic = "room_bg_sound";
 } // namespace
 
 ChristmasEvent2014View::ChristmasEvent2014View(const ConfigManager& config, Clock& clock, const SpecialEvent& event)
-    : _config(&config), _clock(&clock), _challenges(event.data) {
-    _art = parseJson(config.getParam(event.asset_data), event.asset_data)["room_asset_data"];
-}
-
-Ref<Animation> ChristmasEvent2014View::art(const char* name) const {
-    auto& param = _art[name];
-    auto picture = _config->getAnimation(param.isMissing() ? name : text(param));
-    if (!picture) throw std::runtime_error(fmt::format("there is no \"{}\" for the challenges", name));
-    return picture;
-}
+    : _art(config, event), _clock(&clock), _challenges(event.data) {}
 
 void ChristmasEvent2014View::postConstruct() {
     auto row = SlotViewConfig::row(R::CHRISTMAS_EVENT_UI_VALUES);
@@ -37,7 +28,7 @@ void ChristmasEvent2014View::postConstruct() {
 
     _panels[messageBox] = add<VistrelSprite>();
     _panels[messageBox]->setVisible(false); // until there is something to say
-    auto ground = art("messageBox");
+    auto ground = _art.picture("messageBox");
     _panels[messageBox]->addChild(ground);
     _text = _panels[messageBox]->add<TextField>(
         ground->width() * 0.88, ground->height() * 0.88, "",
@@ -48,14 +39,14 @@ void ChristmasEvent2014View::postConstruct() {
     auto bar = make<VistrelInteractiveObject>();
     _panels[statusBar] = bar;
     addChild(bar);
-    bar->addChild(art("redBox"));
+    bar->addChild(_art.picture("redBox"));
     bar->addListener(VistrelInteractiveObject::TRIGGERED, this, [this](Event&) {
         if (!_isMoving) dispatchNativeEvent(TAPPED);
     });
     double x = row[3], y = row[4];
     for (std::size_t i = 0; i < _challenges.size(); ++i) {
         auto box = bar->add<VistrelSprite>();
-        auto empty = art("fillDefault");
+        auto empty = _art.picture("fillDefault");
         box->addChild(empty);
         box->setPosition(x, y);
         _boxes.push_back(box);
@@ -92,7 +83,7 @@ void ChristmasEvent2014View::setLook(std::size_t index, Status status) {
     box.removeChildren();
     Ref<Animation> empty;
     for (auto* name : looks[std::clamp<int>(status, locked, completed)]) {
-        auto part = art(name);
+        auto part = _art.picture(name);
         box.addChild(part);
         if (!empty) empty = part;
         part->setPosition((empty->width() - part->width()) / 2, (empty->height() - part->height()) / 2);
@@ -137,7 +128,6 @@ void ChristmasEvent2014View::hideMessage() {
 void ChristmasEvent2014Mediator::onRegister() {
     listen(ConfigManagerEvent::ROOM_LOAD_COMPLETE, &ChristmasEvent2014Mediator::showActiveChallengeMessage);
     listen(SpecialEventsEvent::CHALLENGE_COMPLETED, &ChristmasEvent2014Mediator::onCompleted);
-    listen(SpecialEventsEvent::UPDATE_COUNTER, &ChristmasEvent2014Mediator::onHearts);
     listen(HUDUpdateEvent::SET_STATE, &ChristmasEvent2014Mediator::onHudState);
     listenToView(ChristmasEvent2014View::TAPPED, &ChristmasEvent2014Mediator::onTap);
 }
@@ -189,11 +179,6 @@ void ChristmasEvent2014Mediator::onMeterText(const Value& meter) {
     if (!present(_completed)) say(text(meter));
 }
 
-void ChristmasEvent2014Mediator::onHearts(SpecialEventsEvent& event) {
-    if (auto words = text(event.data()["text"]); !words.empty() && !present(_completed)) say(words);
-    dispatch<SpecialEventsEvent>(SpecialEventsEvent::ANIMATION_COMPLETE);
-}
-
 void ChristmasEvent2014Mediator::onCompleted(SpecialEventsEvent& event) {
     _completed = event.data();
     dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, roomMusic, true, 0.3);
@@ -215,7 +200,8 @@ void ChristmasEvent2014Mediator::onCompleted(SpecialEventsEvent& event) {
 
 void ChristmasEvent2014Mediator::flyCoins() {
     wayOut->open("challenge");
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "coin_loop", SoundOptions{.key = "coinTally"});
+    if (auto sound = room->sound("coin_loop"); !sound.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
     auto bar = SlotViewConfig::point(SlotViewConfigGlobalKeys::HUD_CASH_BTN);
     auto unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;
     FlyingCoins{.picture = config->animationsPool->getTexture("coin_0001"),
@@ -227,20 +213,6 @@ void ChristmasEvent2014Mediator::flyCoins() {
     if (done["challenges"].isList()) view().initStatusBar(done["challenges"]);
     _isAllDone = truthy(done["is_all_challenge_completed"]);
     _back = clock->after(readingTime, this, &ChristmasEvent2014Mediator::backToBoxes);
-}
-
-void ChallengesBarHost::postConstruct() { listen(SpecialEventsEvent::MACHINE_DATA, &ChallengesBarHost::onMachine); }
-
-void ChallengesBarHost::onMachine(SpecialEventsEvent& event) {
-    auto challenges = SpecialEvent::in(event.data(), SpecialEvent::CHALLENGE_EVENT_KEY);
-    if (!challenges) return;
-    if (auto* bar = _bar.get()) return bar->initStatusBar(challenges->data);
-    // A machine without its art for them is a machine all the same.
-    log::guarded("ChallengesBarHost", [&] {
-        auto bar = make<ChristmasEvent2014View>(*_config, *_clock, *challenges);
-        _side->addBar(bar);
-        _bar = bar;
-    });
 }
 
 } // namespace zumo

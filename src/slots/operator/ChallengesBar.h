@@ -4,13 +4,12 @@
 #include "slots/core/GameState.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/operator/EventArt.h"
 #include "slots/player/User.h"
-#include "slots/promotions/SpecialEvents.h"
-#include "slots/room/MachineSide.h"
+#include "slots/room/SlotRoom.h"
 #include "slots/room/WayOut.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
-#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 
@@ -43,11 +42,9 @@ private:
     enum Status { locked, unlocked, active, inProgress, completed };
     void setLook(std::size_t index, Status status);
     double hiddenX(const VistrelSprite& panel) const;
-    Ref<Animation> art(const char* name) const;
 
-    const ConfigManager* _config;
+    EventArt _art;
     Clock* _clock;
-    Value _art; ///< the names of its pictures
     Value _challenges;
     Ref<VistrelSprite> _panels[2];
     Ref<TextField> _text;
@@ -64,7 +61,6 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     void onMeterText(const Value& text);
     void onCompleted(SpecialEventsEvent& event);
     void flyCoins();
-    void onHearts(SpecialEventsEvent& event);
     void say(const std::string& text);
     void backToBoxes();
 
@@ -75,23 +71,10 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     Inject<Clock> clock;
     Inject<GameState> state;
     Inject<SlotsPlayer> player;
+    Inject<SlotRoom> room;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
     Inject<WayOut> wayOut;
-};
-
-/// Puts the bar beside a machine that has challenges.
-class ChallengesBarHost final : public SlotsActor {
-public:
-    void postConstruct() override;
-
-private:
-    void onMachine(SpecialEventsEvent& event);
-
-    Weak<ChristmasEvent2014View> _bar;
-    Inject<MachineSide> _side;
-    Inject<ConfigManager> _config;
-    Inject<Clock> _clock;
 };
 
 } // namespace zumo

@@ -95,6 +95,7 @@ void PuzzleScreen::build() {
     bool wasFinished = whole(record()["is_completed"]) == 1;
     for (auto& [name, action] : actionsOf(record())) {
         auto* clip = part<vec::Clip>(name);
+        if (clip && text(action["type"]) == "PUZZLE_BUTTON") addButton(*clip, action);
         if (!clip || text(action["type"]) != "PUZZLE") continue;
         bool isThere = whole(action["status"]) == 0 && !wasFinished;
         clip->setVisible(isThere);
@@ -107,6 +108,18 @@ void PuzzleScreen::build() {
     popup().button("play_btn", [this] { leave(); });
     tell(text(record()["message"]));
     if (_left == 0) finish("");
+}
+
+/// To another picture of the season.
+void PuzzleScreen::addButton(vec::Clip& clip, const Value& action) {
+    enum Status { closed, onView, open, unused = 4 };
+    constexpr int frames[] = {3, 1, 2, 4, 4};
+    auto status = std::clamp<std::int64_t>(whole(action["status"]), closed, unused);
+    clip.gotoAndStop(frames[status]);
+    clip.setVisible(status != unused);
+    if (auto* number = clip.find<vec::TextField>("num_txt"); number && (status == closed || status == open))
+        number->setText(text(action["text"]));
+    if (status == open) onPress(clip, [this, action] { popup().choose(action); });
 }
 
 void PuzzleScreen::press(vec::Clip& clip, const Value& piece) {
@@ -140,6 +153,11 @@ void PuzzleScreen::tell(const std::string& message) {
 void PuzzleScreen::finish(const std::string& last) {
     _isFinished = true;
     if (auto* cross = part("cross_btn")) cross->setVisible(false);
+    auto* ground = part<vec::Sprite>("eventBg_mc");
+    if (auto* end = ground ? ground->find<vec::Clip>("anim_mc") : nullptr) {
+        end->setLooping(false);
+        end->gotoAndPlay(2);
+    }
     bool isNew = whole(record()["is_completed"]) == 0;
     tell(isNew ? last + "\n\n" + text(record()["jackpot_message"]) : text(record()["message"]));
 }

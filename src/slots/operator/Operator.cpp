@@ -2,7 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/operator/AdminPopups.h"
-#include "slots/operator/ChallengesBar.h"
+#include "slots/operator/EventBars.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 
 namespace zumo {
@@ -10,11 +10,13 @@ namespace zumo {
 void installOperator(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<AdminPopups>();
-    injector.mapSingleton<ChallengesBarHost>();
+    injector.mapSingleton<EventBars>();
     injector.get<AdminPopups>();
-    injector.get<ChallengesBarHost>();
+    injector.get<EventBars>();
     context.mediators().map<PopupSalesAndMessages, PopupSalesAndMessagesMediator>();
     context.mediators().map<ChristmasEvent2014View, ChristmasEvent2014Mediator>();
+    context.mediators().map<ValentineEventView, ValentineEventMediator>();
+    context.mediators().map<StPatricksEventView, StPatricksEventMediator>();
 }
 
 } // namespace zumo

@@ -275,6 +275,11 @@ void PopupSalesAndMessagesMediator::reward(const ServerAnswer& answer, std::int6
     playSound("S_108", "collectBonus");
 }
 
+void PopupSalesAndMessagesMediator::addFreePlays(std::int64_t count, bool openDialog) {
+    dispatch<FreePlaysEvent>(FreePlaysEvent::FREE_PLAY_UPDATE,
+                             Value::record({{"value", count}, {"open_dialog", openDialog ? 1 : 0}}));
+}
+
 void PopupSalesAndMessagesMediator::track(const char* messageType, const Value& value) {
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_SPL_BONUS,
                                     Value::record({{"message_type", messageType}, {"level", whole(value)}}));
@@ -307,9 +312,7 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
         {"AWARD",
          [](Self& popup, const Value& award) {
              if (auto& freePlays = award["freeplay"]; whole(freePlays["count"]) > 0)
-                 popup.dispatch<FreePlaysEvent>(
-                     FreePlaysEvent::FREE_PLAY_UPDATE,
-                     Value::record({{"value", freePlays["count"]}, {"open_dialog", freePlays["open_dialog"]}}));
+                 popup.addFreePlays(whole(freePlays["count"]), isSet(freePlays["open_dialog"]));
          }},
         {"OPEN_URL", [](Self&, const Value& page) { MobileDevice::sharedInstance()->openUrl(text(page)); }},
         {"INAPP_COMBO_SALE", [](Self& popup, const Value& pack) { popup.buy(pack); }},

@@ -50,6 +50,9 @@ public:
     void report(const Value& value, Value misc, std::int64_t coins = 0, AMFCallVO::Answer answered = {});
     /// Coins that an answer told of. The player gets them however the popup closes.
     void reward(const ServerAnswer& answer, std::int64_t coins);
+    /// The server has given them; whoever counts them hears of it.
+    void addFreePlays(std::int64_t count, bool openDialog);
+    void allowBackKey(bool allowed) { view().isInterruptable = allowed; }
     /// For the analytics: what was won or begun.
     void track(const char* messageType, const Value& value);
     /// In a dialog of its own.

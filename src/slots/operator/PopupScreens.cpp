@@ -4,6 +4,7 @@
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Plaque.h"
+#include "slots/operator/CloverScreen.h"
 
 #include <regex>
 
@@ -186,7 +187,8 @@ constexpr std::pair<std::string_view, Ref<PopupScreen> (*)(PopupSalesAndMessages
     {"GET_EMAIL", create<EmailScreen>},
     {"SURVEY", create<SurveyScreen>},
     {"CHALLENGE", create<ChallengesScreen>},
-    {"PUZZLE", create<PuzzleScreen>}};
+    {"PUZZLE", create<PuzzleScreen>},
+    {"PUZZLE_BUTTON", create<PuzzleScreen>}};
 auto screenOf(std::string_view type) {
     return std::ranges::find(screens, type, [](auto& row) { return row.first; });
 }
@@ -196,6 +198,7 @@ bool PopupScreen::binds(std::string_view actionType) { return screenOf(actionTyp
 
 Ref<PopupScreen> PopupScreen::of(PopupSalesAndMessagesMediator& popup) {
     if (!popup.record()["options"].empty()) return create<PackageScreen>(popup);
+    if (text(popup.record()["type"]) == "stpatricks_data") return create<StPatricksScreen>(popup);
     auto screen = screenOf(text(popup.record()["action"]["type"]));
     return screen == std::end(screens) ? nullptr : screen->second(popup);
 }

@@ -72,6 +72,7 @@ public:
     void build() override;
 
 private:
+    void addButton(vec::Clip& clip, const Value& action);
     void press(vec::Clip& clip, const Value& piece);
     void tell(const std::string& message);
     void finish(const std::string& last);

@@ -10,6 +10,7 @@ namespace zumo {
 struct SpecialEvent {
     static constexpr std::string_view CHALLENGE_EVENT_KEY = "challenge";
     static constexpr std::string_view PUZZLE_EVENT_KEY = "puzzle_data";
+    static constexpr std::string_view PATRICK_EVENT_KEY = "stpatricks_data";
 
     Value data;             ///< a copy: whoever shows it may change it
     std::string asset_data; ///< the parameter that names its art
@@ -27,10 +28,12 @@ public:
     static constexpr EventType REMOVE_LOBBY_BTN{"SpecialEventsEvent.removeLobbyButton"};
     /// Data: {display_message, coins, challenge_id, is_all_challenge_completed, challenges}.
     static constexpr EventType CHALLENGE_COMPLETED{"SpecialEventsEvent.challengeCompleted"};
-    /// The player has won hearts. Data: {hearts_count, hearts_earned, text}.
+    /// The player has won hearts. Data: {hearts_count, hearts_earned, text, seconds_to_display}.
     static constexpr EventType UPDATE_COUNTER{"Valentine2014Event.updateCounter"};
     /// Follows UPDATE_COUNTER when that has been shown.
     static constexpr EventType ANIMATION_COMPLETE{"Valentine2014Event.animtionComplete"};
+    /// A task has brought clovers. Data: {clovers, earned_clovers, challenge_id, seconds_to_display}.
+    static constexpr EventType CLOVERS_EARNED{"StPatricksEvent.showMessage"};
 
     using GameEvent::GameEvent;
 };

@@ -16,6 +16,7 @@ class MachineSide final : public SlotsActor {
 public:
     using Names = std::set<std::string, std::less<>>;
     static constexpr std::string_view BONUS_GAME = "bonus game"; ///< from before it starts until it is over
+    static constexpr std::string_view ROUND = "round";           ///< that all players of a room play together
 
     void postConstruct() override;
 

@@ -15,7 +15,8 @@ void ActionCheckPuzzleEvent::execute() {
 }
 
 void ActionCheckChallengeEvent::execute() {
-    if (auto challenge = SpecialEvent::in(spin().answer["special_data"], SpecialEvent::CHALLENGE_EVENT_KEY)) {
+    auto& news = spin().answer["special_data"];
+    if (auto challenge = SpecialEvent::in(news, SpecialEvent::CHALLENGE_EVENT_KEY)) {
         // The spin's own balance does not hold them yet, that of the next spin does. A bonus game that was resumed has
         // no spin.
         auto& win = spin().win;
@@ -25,6 +26,8 @@ void ActionCheckChallengeEvent::execute() {
             spin().coinsUpdated = true;
         }
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED, challenge->data);
+    } else if (auto clovers = SpecialEvent::in(news, SpecialEvent::PATRICK_EVENT_KEY)) {
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CLOVERS_EARNED, clovers->data);
     }
     actionCompleted();
 }

@@ -1,6 +1,7 @@
-#include "slots/operator/ChallengesBar.h"
+#include "slots/operator/EventBars.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "tests/Paths.h"
+#include "tests/server/Seasons.h"
 #include "tests/slots/PlayedGame.h"
 
 #include <gtest/gtest.h>
@@ -25,6 +26,7 @@ protected:
         ASSERT_TRUE(found) << name;
         program.click(found->boundsIn(ui()->viewPort().nativeStage()).center());
     }
+    void beginSeason(int season) { next(fmt::format(R"({{"advance": {}}})", server::secondsToSeason(season))); }
     std::int64_t balance() { return whole(ask("User.get")["userinfo"]["coins"]); }
 };
 
@@ -57,19 +59,24 @@ TEST_F(OperatorTest, AGiftComesOnceAndAMessageLeadsToItsMachine) {
 }
 
 TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
+    beginSeason(1);
     logIn();
     wait(1);
     next(R"({"players": {"level": 2, "coins": 1000000}})");
     enter("101");
     ASSERT_EQ(all<ChristmasEvent2014View>().size(), 1u);
-    int told = 0;
+    ASSERT_EQ(all<ValentineEventView>().size(), 1u);
+    EXPECT_GT(all<ValentineEventView>()[0]->y(), all<ChristmasEvent2014View>()[0]->y());
+    int told = 0, hearts = 0;
     count(SpecialEventsEvent::CHALLENGE_COMPLETED, told);
+    count(SpecialEventsEvent::ANIMATION_COMPLETE, hearts);
     for (int i = 0; i < 26; ++i) {
         next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})");
         spin(); // on, as soon as the machine lets him
     }
     EXPECT_EQ(told, 1);
     EXPECT_EQ(player().coins(), balance());
+    until("the heart is counted", [&] { return hearts == 1; });
 
     // After the last one nothing more is to be done here.
     bus().dispatch<SpecialEventsEvent>(
@@ -78,10 +85,11 @@ TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
     wait(10);
     for (auto& panel : all<ChristmasEvent2014View>().at(0)->children()) EXPECT_LE(panel->x() + panel->width(), 0);
     leave();
-    EXPECT_TRUE(all<ChristmasEvent2014View>().empty());
+    EXPECT_TRUE(all<ChristmasEvent2014View>().empty() && all<ValentineEventView>().empty());
 }
 
 TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
+    beginSeason(1);
     logIn();
     wait(1);
     next(R"({"players": {"level": 2}})");
@@ -98,6 +106,66 @@ TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
     press("play_btn");
     until("again", [&] { return part("play_btn") && part("play_btn") != first; });
     EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
+}
+
+TEST_F(OperatorTest, ASwipeTurnsTheWheelAndItsPrizeIsThere) {
+    beginSeason(2);
+    logIn();
+    wait(1);
+    next(R"({"players": {"level": 2, "coins": 1000}})");
+    enter("101");
+    ASSERT_EQ(all<StPatricksEventView>().size(), 1u);
+    for (int i = 0; i < 30; ++i) {
+        next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})");
+        next(R"({"players": {"coins": 100000}})");
+        spin();
+    }
+    leave();
+    wait(2);
+    until("nothing else to read", [&] {
+        get<PopupManager>()->interruptActivePopup();
+        return get<PopupManager>()->onStage() == 0;
+    });
+    auto open = [this] {
+        bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
+            PopupCreateEvent::CREATE,
+            make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", "clover-wheel"}, {"dynamic", 1}})), true);
+        untilPart("wheel_mc");
+        wait(5); // the task that he has completed
+    };
+    auto swipe = [this] {
+        auto middle = part("wheel_mc")->toGlobal({0, 0});
+        program.press({middle.x, middle.y - 150});
+        program.move({middle.x + 106, middle.y - 106});
+        program.release({middle.x + 106, middle.y - 106});
+    };
+    auto isFree = [this] { return part("wheel_mc")->mouseEnabled(); };
+    open();
+    auto before = balance();
+    next(R"({"call": "Promotions.popupResponse", "slice": 0})");
+    swipe();
+    EXPECT_FALSE(isFree());
+    until("the wheel stands", isFree);
+    EXPECT_EQ(player().coins(), before + 2500);
+    EXPECT_EQ(balance(), before + 2500);
+
+    next(R"({"call": "Promotions.popupResponse", "err": 1})");
+    swipe();
+    until("no prize", [&] { return dialogs > 0; });
+    wait(1);
+    press("btn_1");
+    wait(1);
+    EXPECT_TRUE(isFree()) << "and the clovers are back";
+    next(R"({"call": "Promotions.popupResponse", "slice": 0})");
+    swipe();
+    until("the wheel stands", isFree);
+    EXPECT_EQ(player().coins(), before + 5000);
+    swipe(); // nothing is left for another one
+    wait(3);
+    EXPECT_TRUE(isFree());
+    EXPECT_EQ(balance(), before + 5000);
+    press("st_cross_btn");
+    until("closed", [&] { return get<PopupManager>()->onStage() == 0; });
 }
 
 TEST_F(OperatorTest, ButtonsDoWhatTheySay) {

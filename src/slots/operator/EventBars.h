@@ -1,0 +1,28 @@
+#pragma once
+
+#include "slots/operator/ChallengesBar.h"
+#include "slots/operator/CloversBar.h"
+#include "slots/operator/HeartsBar.h"
+#include "slots/room/MachineSide.h"
+
+namespace zumo {
+
+/// Puts a bar beside the machine for each seasonal event that is on.
+class EventBars final : public SlotsActor {
+public:
+    void postConstruct() override;
+
+private:
+    void onMachine(SpecialEventsEvent& event);
+    template<class View>
+    void show(Weak<View>& bar, const Value& events, std::string_view type, MachineSide::Names makesWayFor);
+
+    Weak<ChristmasEvent2014View> _challenges;
+    Weak<ValentineEventView> _hearts;
+    Weak<StPatricksEventView> _clovers;
+    Inject<MachineSide> _side;
+    Inject<ConfigManager> _config;
+    Inject<Clock> _clock;
+};
+
+} // namespace zumo
