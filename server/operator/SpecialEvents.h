@@ -6,7 +6,7 @@
 namespace zumo::server {
 
 /// Counts the spin for the player's tasks, and for his hearts when he has paid for it. What came of it `answer` tells
-/// him; of free spins he hears with the next answer that is not one.
+/// him; what free spins and bonus games complete, he hears when they are over.
 void countForEvents(Call& call, const CountedSpin& spin, Value& answer);
 /// The same for an answer that comes after free spins.
 void tellEvents(Call& call, Value& answer);

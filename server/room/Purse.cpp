@@ -86,7 +86,8 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
                    {.won = spin.won,
                     .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
                     .isFiveInARow = !answer["five_in_a_row_symbols"].empty(),
-                    .isFree = spin.isFree() || _run},
+                    .isFree = spin.isFree() || _run,
+                    .hasBonus = hasBonus},
                    answer);
 }
 
