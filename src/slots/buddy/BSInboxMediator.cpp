@@ -97,10 +97,10 @@ void BSInboxMediator::fillGift(BuddyRow& row, const GiftRequestVO& request) cons
     fillRow(row, request, gift.isGiftedBack ? "sent you a Gift back!" : "sent you a Gift!");
     row.write("itemName", gift.name);
     row.write("itemValue", isCoins ? formatUint(gift.coinsCount) : lastingText(gift.timer));
-    row.write("giftBtn", isCoins              ? "COLLECT"
-                         : gift.coinsCost > 0 ? fmt::format("GIFT BACK\n{} coins", formatUint(gift.coinsCost))
-                                              : "GIFT BACK");
-    row.art.find("giftBtn")->setVisible(isCoins || !gift.isGiftedBack);
+    const bool canAnswer = !isCoins && !gift.isGiftedBack;
+    row.write("giftBtn", isCoins ? "COLLECT" : "GIFT BACK");
+    row.write("backCost", canAnswer && gift.coinsCost > 0 ? fmt::format("{} coins", formatUint(gift.coinsCost)) : "");
+    row.art.find("giftBtn")->setVisible(isCoins || canAnswer);
     row.show("giftHolder", gift.imageURL);
 }
 
