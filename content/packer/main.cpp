@@ -4,6 +4,7 @@
 #include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
 #include "content/packer/Sources.h"
+#include "content/packer/TournamentArt.h"
 
 #include <CLI/CLI.hpp>
 #include <fmt/format.h>
@@ -118,6 +119,9 @@ int main(int argc, char** argv) {
                          makeRigs);
             workshop.job("dialogs", layout, together({"timeline", "scenes"}, painting({"ScreenArt.cpp"})),
                          [&](Product& product) { makeDialogs(product, content); });
+            workshop.job("tournaments", layout,
+                         together({"timeline/tournament.svg"}, painting({"TournamentArt.h", "TournamentArt.cpp"})),
+                         [&](Product& product) { makeTournaments(product, content); });
             workshop.job("buddy", layout, together({"timeline/buddy"}, painting({"ScreenArt.cpp"})),
                          [&](Product& product) { makeBuddyScreens(product, content); });
         }

@@ -482,6 +482,16 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
     EXPECT_EQ(text(parameters("build=22")["app_maintenance"]), "1");
 }
 
+TEST_F(GameServerTest, WhoKeepsALineWithoutAskingGivesWay) {
+    std::vector<std::unique_ptr<Client>> idle;
+    for (int i = 0; i < 250; ++i) {
+        idle.push_back(std::make_unique<Client>(server.port()));
+        ASSERT_EQ(idle.back()->send("/ping").status, 200) << i;
+    }
+    EXPECT_EQ(idle.front()->send("/ping").status, 0) << "his line was the first to go";
+    EXPECT_EQ(idle.front()->send("/ping").status, 200);
+}
+
 TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
     Client client(server.port());
     client.login("phone");
