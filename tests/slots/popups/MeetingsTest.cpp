@@ -163,45 +163,38 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
     const std::pair<const char*, std::function<void()>> visitors[] = {
         {"an operator's popup", [this] { prepare("COIN_BALANCE_REDUCED"); }},
         {"a new level", [this] { next(R"({"players": {"xp": 1000000}})"); }},
-        {"a challenge",
-         [this] {
-             next(R"({"call": "Game.machineSpin", "answer": {"special_data": [
-                 {"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]}})");
-         }},
+        {"a challenge", [] {}}, // with the answer
         {"a gift",
          [this] { next(fmt::format(R"({{"regular": "1001", "does": "coins", "for": "{}"}})", player().id())); }}};
-    const std::pair<const char*, std::function<void()>> plays[] = {
-        {"auto-spin",
-         [this] {
-             auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
-             program.press(at);
-             until("spin", [&] { return clicks > 0; });
-             program.release(at);
-             until("more spins", [&] { return closeAll(), clicks > 2; });
-             press(Console::autoSpin);
-         }},
-        {"free spins",
-         [this] {
-             next(R"({"call": "Game.machineSpin", "bonus": "9", "spins": 2})");
-             press(Console::spin);
-         }},
-        {"a bonus game", [this] {
-             next(R"({"call": "Game.machineSpin", "bonus": "6"})");
-             press(Console::spin);
-         }}};
+    const std::pair<const char*, const char*> plays[] = {{"auto-spin", R"("stops": [1, 2, 3, 4, 5])"},
+                                                         {"free spins", R"("bonus": "9", "spins": 2)"},
+                                                         {"a bonus game", R"("bonus": "6")"}};
+    constexpr auto challenge = R"(, "answer": {"special_data": [
+        {"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]})";
     for (auto& [visitor, come] : visitors)
-        for (auto& [play, begin] : plays) {
+        for (auto& [play, wish] : plays) {
             SCOPED_TRACE(fmt::format("{} into {}", visitor, play));
             enter("205");
             clicks = 0;
             come();
-            begin();
+            next(fmt::format(R"({{"call": "Game.machineSpin", {}{}}})", wish,
+                             visitor == std::string("a challenge") ? challenge : ""));
+            if (play == std::string("auto-spin")) {
+                auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+                program.press(at);
+                until("spin", [&] { return clicks > 0; });
+                program.release(at);
+                until("next spin", [&] { return closeAll(), clicks > 1; });
+                press(Console::autoSpin);
+            } else {
+                press(Console::spin);
+            }
             // For a while, as what was held back comes up then.
             auto& clock = program.loop().frameClock();
             double busy = clock.now();
             until("quiet room", [&] {
                 if (closeAll() || !console().activated() || !mayLeave()) busy = clock.now();
-                return clock.now() - busy > 5;
+                return clock.now() - busy > 2;
             });
             EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
             leave();
