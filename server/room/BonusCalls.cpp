@@ -48,6 +48,7 @@ Value gameEnd(Call& call) {
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]}});
     sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
+    room.rules->tellSeat(seat, answer); // meters that the game has emptied
     purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
     return answer;
 }

@@ -22,11 +22,11 @@ class ActionExecutionAbortEvent final : public Event {
 public:
     static constexpr EventType ABORT{"ActionExecutionAbortEvent.abort"};
 
-    ActionExecutionAbortEvent(EventType type, ActionAbortionReason reason, int machineId = -1)
-        : Event(type), reason(reason), machineId(machineId) {}
+    ActionExecutionAbortEvent(EventType type, ActionAbortionReason reason, Ref<Object> spins = {})
+        : Event(type), reason(reason), spins(std::move(spins)) {}
 
     const ActionAbortionReason reason;
-    const int machineId; ///< the machine about to spin, for SPIN_CLICK
+    const Ref<Object> spins; ///< for SPIN_CLICK: those that are asked for with this record are to end
 };
 
 /// One step of a flow: lock the room, start the reels, show the wins.

@@ -15,7 +15,7 @@ using ActionSwaps = std::map<const Class*, const Class*>;
 ///
 /// A machine that does something more changes the list it is given:
 ///
-///     return RoomModel::getSpinStageThreeActionList(spin).addAfter<ActionXPLevelUpdate, ActionColumnWild>();
+///     return RoomModel::getSpinResultActionList(spin).addAfter<ActionMachineShow, ActionColumnWild>();
 class ActionList {
 public:
     struct Step {

@@ -65,6 +65,7 @@ void Flows::run(Object* owner, FlowRequest request) {
     Turn turn;
     auto flow = make<Flow>();
     flow->_request = std::move(request);
+    flow->_request.steps.replace(swaps);
     flow->_owner = Weak<Object>(owner);
     flow->_injector = Weak<Injector>(&injector());
     std::erase_if(_flows, [](auto& other) { return other->_over; });

@@ -54,6 +54,8 @@ class Flows final : public Actor {
 public:
     void postConstruct() override { listen(ActionExecutionAbortEvent::ABORT, &Flows::onAbort); }
 
+    ActionSwaps swaps; ///< steps that are done another way just now, whoever lists them
+
     void run(Object* owner, FlowRequest request);
     /// Runs a single step outside any other flow.
     template<class A>

@@ -6,6 +6,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/LeaveRoom.h"
 
 #include <cstdlib>
 #ifdef __GLIBC__
@@ -88,6 +89,7 @@ void JoinRoomCommand::execute() {
     // The way out is the one to the lobby, up to its door.
     expectAnswer();
     listen(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft, 1);
+    listen(LeavingEvent::STAYS, &JoinRoomCommand::answerArrived);
     dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }
 

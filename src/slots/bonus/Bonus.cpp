@@ -6,6 +6,7 @@
 #include "slots/bonus/FreeSpinGames.h"
 #include "slots/bonus/MultiplierGame.h"
 #include "slots/bonus/PickGame.h"
+#include "slots/room/Manner.h"
 
 namespace zumo {
 
@@ -29,7 +30,7 @@ constexpr const char* usualFillers[] = {
 void installBonus(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<BonusGames>();
-    injector.mapClass<FreeSpins, BonusMachine>();
+    injector.get<Manners>()->newer.freeSpins = &classOf<BonusMachine>();
 
     context.commands().map<BonusGameCreateCommand, BonusGameCreateEvent>(BonusGameCreateEvent::CREATE);
 

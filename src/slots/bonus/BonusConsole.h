@@ -1,7 +1,7 @@
 #pragma once
 
-#include "slots/bonus/FreeSpins.h"
 #include "slots/room/ConsoleParts.h"
+#include "slots/room/FreeSpins.h"
 
 namespace zumo {
 

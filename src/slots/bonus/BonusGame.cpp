@@ -5,7 +5,6 @@
 #include "slots/core/Formats.h"
 #include "slots/core/PopupGate.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -130,28 +129,29 @@ void BonusGameMediator::begin() {
 }
 
 void BonusGameMediator::makeGameStartCall(Value gameStartData) {
-    callServer("BonusGame.gameStart", "game_start_data", std::move(gameStartData), _startTime,
+    callServer(_calls->gameStart(record("game_start_data", std::move(gameStartData), _startTime)),
                guarded(&BonusGameMediator::gameStartCallListener));
 }
 
 void BonusGameMediator::makeGameEndCall(Value gameEndData) {
     if (std::exchange(_ending, true)) return;
-    callServer("BonusGame.gameEnd", "game_end_data", std::move(gameEndData), _endTime,
+    callServer(_calls->gameEnd(record("game_end_data", std::move(gameEndData), _endTime)),
                guarded(&BonusGameMediator::onGameEnd));
 }
 
-void BonusGameMediator::callServer(std::string api, std::string_view dataKey, Value data, double time,
-                                   AMFCallVO::Answer answered) {
-    auto call = make<AMFDataBonusGameVO>(dataKey);
-    call->room_id = room->id();
-    call->bonus_game_id = vo().id;
-    call->pending_id = text(initData()["pending_id"]);
-    call->current_win = vo().trigger->currentWinnings;
-    call->server_time = fmt::to_string(static_cast<std::int64_t>((time < 0 ? _loop->serverTime() : time) / 1000));
-    call->data = std::move(data);
-    AMFCallVO::Answer refused(this,
-                              [this, api](const Value& answer) { fail(api + " refused: " + text(answer["err"])); });
-    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>(api, call, answered, refused));
+Ref<AMFDataInRoomVO> BonusGameMediator::record(std::string_view dataKey, Value data, double time) const {
+    auto record = make<AMFDataBonusGameVO>(dataKey);
+    record->bonus_game_id = vo().id;
+    record->pending_id = text(initData()["pending_id"]);
+    record->current_win = vo().trigger->currentWinnings;
+    record->server_time = fmt::to_string(static_cast<std::int64_t>((time < 0 ? _loop->serverTime() : time) / 1000));
+    record->data = std::move(data);
+    return record;
+}
+
+void BonusGameMediator::callServer(const MachineCalls::Call& call, AMFCallVO::Answer answered) {
+    auto refused = [this, api = call.api](const Value& answer) { fail(api + " refused: " + text(answer["err"])); };
+    _calls->send(call, std::move(answered), {this, refused});
 }
 
 void BonusGameMediator::onGameEnd(const ServerAnswer& answer) {

@@ -3,14 +3,14 @@
 #include "runtime/vector/Clip.h"
 #include "slots/actions/Action.h"
 #include "slots/bonus/BonusGames.h"
-#include "slots/bonus/FreeSpins.h"
 #include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/core/Tables.h"
 #include "slots/room/BonusEvents.h"
-#include "slots/room/SlotRoom.h"
+#include "slots/room/FreeSpins.h"
+#include "slots/room/MachineCalls.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/Vistrel.h"
 
@@ -136,7 +136,8 @@ protected:
 
 private:
     void timerListener(GameLoopEvent& event) final;
-    void callServer(std::string api, std::string_view dataKey, Value data, double time, AMFCallVO::Answer answered);
+    Ref<AMFDataInRoomVO> record(std::string_view dataKey, Value data, double time) const;
+    void callServer(const MachineCalls::Call& call, AMFCallVO::Answer answered);
     void onGameEnd(const ServerAnswer& answer);
     void showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,
                    Callback<> closed);
@@ -145,6 +146,7 @@ private:
     template<class Art>
     void load(const std::string& asset, std::function<void(const Ref<Art>&)> take);
 
+    Inject<MachineCalls> _calls;
     Inject<BonusGames> _games;
     Inject<ConfigManager> _config;
     Inject<GameState> _gameState;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "slots/bonus/FreeSpins.h"
-#include "slots/room/SlotRoom.h"
+#include "slots/room/FreeSpins.h"
+#include "slots/room/SecondMachine.h"
 #include "slots/room/SpinEvents.h"
 
 namespace zumo {
@@ -23,12 +23,11 @@ private:
 
     FreeSpinsVO _spins;
     Callback<FlowEnd> _ended;
-    Ref<SlotMachineModel> _machine;
-    Ref<RoomSpinVO> _roomSpinVO = make<RoomSpinVO>();
+    Inject<SecondMachine> _machine;
+    bool _isThere = false;
     bool _inPlace = false;
     bool _told = false; ///< that the last spin was the last
     Inject<SlotRoom> room;
-    Inject<Flows> flows;
     Inject<Clock> clock{"room"};
 };
 

@@ -6,7 +6,7 @@
 #include "slots/freeplays/RunFreePlays.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/FreePlaysEvent.h"
-#include "slots/room/RoomModel.h"
+#include "slots/room/Manner.h"
 
 namespace zumo {
 
@@ -30,8 +30,7 @@ void installFreePlays(Context& context) {
     mediators.map<FreePlaySelection, FreePlaySelectionMediator>();
 
     // A machine that is entered goes on with what waits there, and then plays them.
-    auto steps = context.injector().get<SpinSteps>();
-    steps->opened = [before = steps->opened] { return before().add<ActionStartFreePlays>(); };
+    context.injector().get<Manners>()->opened.add<ActionStartFreePlays>();
 }
 
 } // namespace zumo

@@ -13,20 +13,6 @@
 
 namespace zumo {
 
-namespace {
-/// The room stays locked from the first to the last of them, and nothing of theirs can be gambled.
-const ActionSwaps& getFreeGamesExtendedActions() {
-    static const ActionSwaps swaps = [] {
-        ActionSwaps swaps;
-        for (auto* step : {&classOf<ActionEnableGamble>(), &classOf<ActionDisableInteraction>(),
-                           &classOf<ActionEnableInteraction>(), &classOf<ActionTriggerAutoSpin>()})
-            swaps[step] = &classOf<ActionDoNothing>();
-        return swaps;
-    }();
-    return swaps;
-}
-} // namespace
-
 void ActionStartFreePlays::execute() {
     auto& inventory = data<RoomInitVO>().answer["inventory"];
     update(inventory);
@@ -72,7 +58,6 @@ void ActionStartFreePlays::spin() {
     bets.totalBet = bets.currentBet * bets.currentLines;
     _played = nullptr;
     dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
-                                  getFreeGamesExtendedActions(),
                                   Callback<FlowEnd>(this, [this](FlowEnd end) { guard([&] { onSpinEnded(end); }); }));
 }
 

@@ -143,13 +143,13 @@ void ConsoleSpin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
     if (button == Console::spin) spin();
     if (button == Console::autoSpin && view().activated()) _spinEnd->unlock();
     if (button == Console::spinStop)
-        dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->machines().mainMachineId());
+        dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->model().playedMachineId());
 }
 
 void ConsoleSpin::spin() {
     auto& vo = console();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "coinTally");
-    if (vo.totalBet <= 0 || player->coins() < vo.totalBet) {
+    if (vo.totalBet <= 0 || purse->content() < vo.totalBet) {
         view().setAutoSpin(false);
         _spinEnd->unlock();
         return showLowCoins();
@@ -161,8 +161,8 @@ void ConsoleSpin::spin() {
     spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
     // The stake is gone at once; the server's answer then tells the true balance.
-    dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -vo.totalBet);
-    dispatch<SpinEvent>(SpinEvent::CLICK, room->machines().mainMachineId(), spin);
+    purse->add(CallPlace::next(), -vo.totalBet);
+    dispatch<SpinEvent>(SpinEvent::CLICK, room->model().playedMachineId(), spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }
 

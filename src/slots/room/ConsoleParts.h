@@ -6,6 +6,7 @@
 #include "slots/room/Console.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/room/SpinEnd.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/room/WinCounter.h"
@@ -26,7 +27,7 @@ protected:
     /// What the room spins with.
     ConsoleVO& console() const { return *room->model().roomSpinVO->console; }
     /// The machines of bonus games have consoles of their own.
-    bool isOwn(int machineId) const { return machineId == room->machines().mainMachineId(); }
+    bool isOwn(int machineId) const { return machineId == room->model().playedMachineId(); }
     void playRoomSound(std::string_view name);
 
     Inject<SlotRoom> room;
@@ -73,7 +74,7 @@ class ConsoleSpin final : public ConsolePart {
     void onDisableAutoSpin() { view().setAutoSpin(false); }
     void showLowCoins();
 
-    Inject<SlotsPlayer> player;
+    Inject<RoomPurse> purse;
     Inject<GameState> gameState;
     Inject<SpinEnd> _spinEnd;
 };

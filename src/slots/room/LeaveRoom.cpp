@@ -3,19 +3,12 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
-#include "slots/room/RoomCalls.h"
 
 namespace zumo {
 
 void SaveMachineStateCommand::execute() {
     auto machine = room->isOpen() ? room->machines().main() : nullptr;
-    if (!machine || machine->getVO()->reels.empty()) return;
-    auto call = make<AMFDataMachineSpin>();
-    call->send_immediate = true;
-    call->room_id = room->id();
-    call->machine_id = machine->serverId;
-    for (int stop : machine->stopPositions()) call->stops.push(stop);
-    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("Game.saveMachineState", call));
+    if (machine && !machine->getVO()->reels.empty()) calls->send(calls->save(*machine));
 }
 
 void RoomToLobbyCommand::execute() {

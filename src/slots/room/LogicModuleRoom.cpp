@@ -3,6 +3,7 @@
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
@@ -19,7 +20,7 @@ void LogicModuleRoom::postConstruct() {
 
 void LogicModuleRoom::start() {
     if (!room->isOpen() || !room->runningNewCode()) return;
-    _leaving = false;
+    _leaving = _isAsked = false;
     listen(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
     listen(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);
     listen(ApplicationEvent::GAME_RESTARTED, &LogicModuleRoom::onRestart);
@@ -46,11 +47,26 @@ void LogicModuleRoom::onRoomInit(FlowEnd end) {
 }
 
 void LogicModuleRoom::onSpinClick(SpinEvent& event) {
-    abortFlows(Reason::SPIN_CLICK, event.machineId);
+    abortFlows(Reason::SPIN_CLICK, event.spin);
     dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, event.machineId, event.spin);
 }
 
-void LogicModuleRoom::onLobbyClick() {
+void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
+    if (truthy(event.data()["isSent"])) return leaveRoom();
+    if (_leaving || _isAsked) return;
+    LeavingEvent leaving({this, &LogicModuleRoom::onAnswer});
+    dispatch(leaving);
+    _isAsked = leaving.isHeld();
+    if (!_isAsked) leaveRoom();
+}
+
+void LogicModuleRoom::onAnswer(bool leaves) {
+    if (!std::exchange(_isAsked, false)) return;
+    if (leaves) return leaveRoom();
+    dispatch<RoomEvent>(LeavingEvent::STAYS);
+}
+
+void LogicModuleRoom::leaveRoom() {
     if (std::exchange(_leaving, true)) return;
     abortFlows(Reason::BACK_TO_LOBBY);
     // What is under way may finish; what never does must not keep the player.
@@ -74,18 +90,17 @@ void LogicModuleRoom::recover(RoomFailureEvent& event) {
     if (event.machineId == RoomFailureEvent::wholeRoom) {
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
                              "This machine is not available right now. Please try another one.");
-        return onLobbyClick();
+        return leaveRoom();
     }
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);
-    if (event.machineId != room->machines().mainMachineId()) return; // its bonus game sees to the rest
     dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
     flows->run<ActionEnableInteraction>(this);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
                          "Something went wrong with this spin. Please try again.");
 }
 
-void LogicModuleRoom::abortFlows(Reason reason, int machineId) {
-    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, reason, machineId);
+void LogicModuleRoom::abortFlows(Reason reason, Ref<Object> spins) {
+    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, reason, std::move(spins));
 }
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/actions/Flows.h"
+#include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinEvents.h"
@@ -20,16 +21,19 @@ private:
     void onRoomInit(FlowEnd end);
 
     void onSpinClick(SpinEvent& event);
-    void onLobbyClick();
+    void onLobbyClick(RoomScreenEvent& event);
+    void onAnswer(bool leaves);
+    void leaveRoom();
     void onRestart();
     void leave();
     void recover(RoomFailureEvent& event);
-    void abortFlows(ActionAbortionReason reason, int machineId = -1);
+    void abortFlows(ActionAbortionReason reason, Ref<Object> spins = {});
 
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};
     bool _leaving = false;
+    bool _isAsked = false; ///< somebody wants to know whether he really leaves
 };
 
 } // namespace zumo

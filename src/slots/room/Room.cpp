@@ -7,8 +7,10 @@
 #include "slots/room/LogicModuleRoom.h"
 #include "slots/room/MachineMediators.h"
 #include "slots/room/MachineSide.h"
+#include "slots/room/Manner.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
+#include "slots/room/SecondMachine.h"
 #include "slots/room/SpinEnd.h"
 
 namespace zumo {
@@ -20,12 +22,14 @@ void installRoom(Context& context) {
     Loop::current().frameClock().add(clock.get());
     injector.mapValue<Clock>(clock, "room");
     injector.mapSingleton<SlotRoomExtendedVersions>();
+    injector.mapSingleton<Manners>();
     injector.mapSingleton<SlotRoom>();
     injector.mapSingleton<WayOut>();
     injector.mapSingleton<SpinEnd>();
     injector.mapSingleton<RoomMusic>();
     injector.mapSingleton<MachineSide>();
     injector.mapClass<WinCounter>();
+    injector.mapClass<SecondMachine>();
     injector.mapSingleton<LogicModuleRoom>();
     injector.get<LogicModuleRoom>(); // it listens for the first room
 

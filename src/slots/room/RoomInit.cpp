@@ -13,42 +13,58 @@
 
 namespace zumo {
 
-ActionList roomInitActions() {
-    return ActionList::of<ActionAddComponents, ActionInitMainMachine, ActionRoomInitComplete, ActionEnableInteraction,
-                          ActionPlayRoomAmbientSound>();
-}
-
 void ActionAddComponents::execute() {
     dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, room->model().createComponents());
+    side->open(room->manner().side);
     actionCompleted();
 }
 
-void ActionInitMachineState::execute() {
-    if (!call) call = make<AMFDataInRoomVO>();
-    call->send_immediate = true;
-    call->room_id = room->id();
-    call->machine_id = "85"; // the server gives the machine its own name with the first spin
-    call->is_high_roller = room->model().isHighRoller ? "1" : "0";
-    auto answered = [this](const ServerAnswer& answer) { guard([&] { machineDataListener(answer); }); };
+void ActionLoadMachine::execute() {
+    if (machineId == -1) machineId = room->machines().mainMachineId();
+    auto answered = [this](const ServerAnswer& answer) {
+        guard([&] {
+            auto machine = room->machines().get(machineId);
+            if (!machine) throw std::logic_error("the machine is gone");
+            onLoaded(*machine, answer);
+        });
+    };
     auto refused = [this](const Value& answer) { actionFailed("machine refused: " + text(answer["err"])); };
-    dispatch<AMFCallEvent>(
-        ApplicationEvent::MAKE_AMF_CALL,
-        make<AMFCallVO>("Game.machineLoad", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, refused)));
+    calls->send(calls->load(call ? call : make<AMFDataInRoomVO>()), {this, answered}, {this, refused});
 }
 
-void ActionInitMachineState::machineDataListener(const ServerAnswer& answer) {
-    auto machine = room->machines().get(machineId);
-    if (!machine) throw std::logic_error("the machine is gone");
-    machine->configure(answer["reels"]);
-    machine->setPaylines(room->document()["payline_templates"][text(answer["payline_template_id"])]);
-    if (present(answer["symbol_replace_map"])) machine->replaceSymbols(answer["symbol_replace_map"]);
-    if (present(answer["machine_state_stops"])) machine->updateStopPositions(answer["machine_state_stops"]);
-    addMachineView(*machine);
+void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
+    auto& steps = room->model().roomSpinVO->console->denominations;
+    steps.clear();
+    for (auto& bet : answer["denominations"].items()) steps.push_back(whole(bet));
+    dispatch<UserModelUpdateEvent>(
+        UserModelUpdateEvent::UPDATE_GAME_DATA,
+        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
+}
+
+void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
+    machine.newStrips = answer["reels"];
+    takeBets(answer);
+    dispatch<ConsoleEvent>(ConsoleEvent::CHANGE_BET_DENOMINATION);
+    if (auto* opening = dataIf<RoomInitVO>()) opening->answer = answer;
+    dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, machineId, answer);
+    actionCompleted();
+}
+
+void ActionInitMachineState::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
+    machine.configure(answer["reels"]);
+    machine.setPaylines(room->document()["payline_templates"][text(answer["payline_template_id"])]);
+    if (present(answer["symbol_replace_map"])) machine.replaceSymbols(answer["symbol_replace_map"]);
+    if (present(answer["machine_state_stops"])) machine.updateStopPositions(answer["machine_state_stops"]);
+    auto view = createView(machine);
+    if (place)
+        place(view);
+    else
+        dispatch<RoomViewEvent>(RoomViewEvent::ADD_ROOM_MACHINE, std::vector<Ref<Sprite>>{view});
     dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, machineId, answer);
     onMachineReady(answer);
 }
 
-void ActionInitMachineState::addMachineView(const SlotMachineModel& machine) {
+Ref<SlotMachineView> ActionInitMachineState::createView(const SlotMachineModel& machine) const {
     Ref<SlotMachineView> view;
     if (auto* own = machine.viewClass())
         view = cast<SlotMachineView>(own->create());
@@ -62,12 +78,11 @@ void ActionInitMachineState::addMachineView(const SlotMachineModel& machine) {
     double spare = SlotViewConfig::value(SlotViewConfigRoomKeys::TILE_DIMENSION) - reels.at(0)->symbolWidth;
     if (place.size() >= 6) view->setPosition(place[4] + static_cast<double>(reels.size()) * spare / 2, place[5]);
     view->update(machine.getVO(), room->art());
-    dispatch<RoomViewEvent>(RoomViewEvent::ADD_ROOM_MACHINE, std::vector<Ref<Sprite>>{view});
+    return view;
 }
 
 void ActionInitMainMachine::execute() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::machineReady);
-    machineId = room->machines().mainMachineId();
     call = make<AMFDataInRoomVO>();
     call->inventory_required = gameState->inventory_required > 0;
     call->is_general_inventory = gameState->is_general_inventory > 0;
@@ -89,12 +104,7 @@ void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
     console.currentLines = console.maxLines;
     console.defaultBetPerLineIndex =
         static_cast<std::size_t>(std::max<std::int64_t>(0, whole(answer["default_bet_per_line_index"])));
-    console.denominations.clear();
-    for (auto& bet : answer["denominations"].items()) console.denominations.push_back(whole(bet));
-
-    dispatch<UserModelUpdateEvent>(
-        UserModelUpdateEvent::UPDATE_GAME_DATA,
-        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
+    takeBets(answer);
     dispatch<ConsoleEvent>(ConsoleEvent::INITIALIZE);
     dispatch<SpecialEventsEvent>(SpecialEventsEvent::MACHINE_DATA, answer["special_data"]);
     actionCompleted();

@@ -2,42 +2,61 @@
 
 #include "slots/actions/ActionList.h"
 #include "slots/core/GameState.h"
-#include "slots/room/RoomCalls.h"
+#include "slots/reels/SlotMachineView.h"
+#include "slots/room/MachineCalls.h"
+#include "slots/room/MachineSide.h"
 #include "slots/room/RoomMusic.h"
-#include "slots/room/SlotRoom.h"
 
 namespace zumo {
 
-/// The steps that open a room of the newer engine, once its view is there.
-ActionList roomInitActions();
-
+/// What the steps of a room's opening work on.
 struct RoomInitVO final : ActionVO {
     Value answer; ///< the server's, to the loading of the main machine
 };
 
-/// Puts background, machines and console into the room.
+/// Puts background, machines and console into the room, and beside them what its manner brings.
 class ActionAddComponents final : public Action {
     void execute() override;
     Inject<SlotRoom> room;
+    Inject<MachineSide> side;
 };
 
-/// Loads a machine's state from the server: strips, lines, where the reels stood at the last visit.
-class ActionInitMachineState : public Action {
+/// Asks the server for a machine's state: strips, lines, where the reels stood at the last visit.
+class ActionLoadMachine : public Action {
 public:
     void execute() override;
 
-    int machineId = -1;
+    int machineId = -1;        ///< -1: the room's own machine
     Ref<AMFDataInRoomVO> call; ///< bonus games send a record with more in it
 
 protected:
-    /// The machine is configured and shown.
-    virtual void onMachineReady(const ServerAnswer&) { actionCompleted(); }
+    virtual void onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) = 0;
+    /// What may be staked, and what the player has.
+    void takeBets(const ServerAnswer& answer);
 
     Inject<SlotRoom> room;
 
 private:
-    void machineDataListener(const ServerAnswer& answer);
-    void addMachineView(const SlotMachineModel& machine);
+    Inject<MachineCalls> calls;
+};
+
+/// Builds a machine from its state, and shows it.
+class ActionInitMachineState : public ActionLoadMachine {
+public:
+    std::function<void(const Ref<SlotMachineView>&)> place; ///< takes the view; without it, the room does
+
+protected:
+    void onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) override;
+    virtual void onMachineReady(const ServerAnswer&) { actionCompleted(); }
+
+private:
+    Ref<SlotMachineView> createView(const SlotMachineModel& machine) const;
+};
+
+/// Takes balance, bets, strips and waiting bonus games as the server has them now. The player's bet stays, and the
+/// reels keep what they show: new strips turn from the next spin on.
+class ActionReloadMachine final : public ActionLoadMachine {
+    void onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) override;
 };
 
 /// The same for the machine that the console spins, which gets its bets here too.

@@ -1,8 +1,7 @@
 #include "slots/room/RoomModel.h"
 
 #include "runtime/core/Json.h"
-#include "slots/room/Console.h"
-#include "slots/room/RoomInit.h"
+#include "slots/room/RoomView.h"
 
 namespace zumo {
 
@@ -26,6 +25,10 @@ void RoomModel::init() {
 const Class& RoomModel::getMainMachineModelClass() const {
     auto* own = extensions->current().machineModelClass();
     return own ? *own : classOf<SlotMainMachineModel>();
+}
+
+int RoomModel::playedMachineId() const {
+    return roundMachineId == -1 ? room->machines().mainMachineId() : roundMachineId;
 }
 
 std::string_view RoomModel::tileParam(int machineId) const {
@@ -53,17 +56,16 @@ void RoomModel::addTiles(MachineVO& machine) const {
 
 std::vector<Ref<Sprite>> RoomModel::createComponents() const {
     auto consoles = make<ConsoleContainer>();
-    consoles->addConsole(createConsole());
+    consoles->addConsole(cast<Sprite>(room->manner().console->create()));
     return {make<RoomBackground>(), make<MachineContainer>(), consoles};
 }
 
-Ref<Sprite> RoomModel::createConsole() const { return make<Console>(); }
-
-ActionList RoomModel::getRoomInitActionList() const { return roomInitActions().add(_steps->opened()); }
-ActionList RoomModel::getSpinActionList(const SpinVO&) const { return _steps->spin(); }
-ActionList RoomModel::getSpinResultActionList(const SpinVO& spin) const { return _steps->result(spin); }
-ActionList RoomModel::getXPLevelUpUpdateActionList() const { return _steps->levelUp(); }
-
-ActionList RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const { return _steps->bonus(bonus); }
+ActionList RoomModel::getRoomInitActionList() const { return room->manner().steps->opening().add(_manners->opened); }
+ActionList RoomModel::getSpinActionList(const SpinVO& spin) const { return room->manner().steps->spin(spin); }
+ActionList RoomModel::getSpinResultActionList(const SpinVO& spin) const { return room->manner().steps->result(spin); }
+ActionList RoomModel::getXPLevelUpUpdateActionList() const { return room->manner().steps->levelUp(); }
+ActionList RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    return room->manner().steps->bonus(bonus);
+}
 
 } // namespace zumo

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "slots/actions/ActionList.h"
-#include "slots/room/BonusEvents.h"
+#include "slots/room/Manner.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinVO.h"
 
@@ -13,16 +12,8 @@ struct GradedWinSound {
     std::vector<std::string> soundIds;
 };
 
-/// The steps of a spin, for rooms whose machines have no others. The folder of spins brings them.
-struct SpinSteps final : Object {
-    std::function<ActionList()> spin;
-    std::function<ActionList(const SpinVO&)> result;
-    std::function<ActionList()> levelUp;
-    std::function<ActionList()> opened; ///< what follows when the machine stands there
-    std::function<ActionList(const Ref<BonusTrigger>&)> bonus;
-};
-
-/// How a room plays: the steps of its flows, the classes of its machine, and its switches.
+/// What a room's machine does: the classes of its reels, its switches, and what it changes in the steps that the room's
+/// manner gives it.
 ///
 /// A machine of its own kind derives from this model and changes what is different: it edits the lists of steps, names
 /// its own classes, and sets the switches in init(). The engine itself is never changed for a machine.
@@ -38,6 +29,11 @@ public:
     std::string paysBtnClickSoundID = "S_16";
     int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
 
+    int roundMachineId = -1; ///< the machine that takes the main one's place on the console for a while
+
+    /// The machine that the console spins.
+    int playedMachineId() const;
+
     const Ref<RoomSpinVO> roomSpinVO = make<RoomSpinVO>(); ///< what the console spins with
     std::vector<GradedWinSound> gradedWinSounds;           ///< smallest wins first
 
@@ -47,15 +43,12 @@ public:
 
     /// What lies in the room, the first lowest.
     virtual std::vector<Ref<Sprite>> createComponents() const;
-    virtual Ref<Sprite> createConsole() const;
 
+    // The flows of the room's SpinSteps
     virtual ActionList getRoomInitActionList() const;
-    /// From the click until the reels stand and the answer is understood.
     virtual ActionList getSpinActionList(const SpinVO& spin) const;
-    /// Everything that the spin came to.
     virtual ActionList getSpinResultActionList(const SpinVO& spin) const;
     virtual ActionList getXPLevelUpUpdateActionList() const;
-    /// From the win that leads to a bonus game, if there was one, to the end of the game.
     virtual ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const;
 
 protected:
@@ -67,7 +60,7 @@ protected:
     Inject<SlotRoomExtendedVersions> extensions;
 
 private:
-    Inject<SpinSteps> _steps;
+    Inject<Manners> _manners;
 };
 
 } // namespace zumo

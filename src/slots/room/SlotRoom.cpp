@@ -3,7 +3,10 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/room/FreeSpins.h"
+#include "slots/room/MachineCalls.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/room/RoomView.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
@@ -23,6 +26,7 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     machineId = "85";
     _gameState->isFirstSpinDone = false;
 
+    chooseManner();
     auto& extension = _extensions->install(roomExtensionsIdentifier());
     injector().mapClass(classOf<RoomScreen>(),
                         extension.roomViewClass() ? *extension.roomViewClass() : classOf<RoomView>());
@@ -50,6 +54,14 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
                        }};
     auto loaded = [this, ready, failed] { (dressSymbols() ? ready : failed)(); };
     _pool->init(assets(), std::move(sheets), false, Callback<>(_pool.get(), loaded), failed);
+}
+
+void SlotRoom::chooseManner() {
+    _manner = _manners->of(*this);
+    _flows->swaps = _manner.swaps;
+    injector().mapClass(classOf<MachineCalls>(), *_manner.calls);
+    injector().mapClass(classOf<RoomPurse>(), *_manner.purse);
+    if (_manner.freeSpins) injector().mapClass(classOf<FreeSpins>(), *_manner.freeSpins);
 }
 
 bool SlotRoom::dressSymbols() {

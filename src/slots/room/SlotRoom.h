@@ -1,8 +1,10 @@
 #pragma once
 
+#include "slots/actions/Flows.h"
 #include "slots/core/GameState.h"
 #include "slots/reels/SlotMachineModel.h"
 #include "slots/reels/SymbolView.h"
+#include "slots/room/Manner.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -33,6 +35,8 @@ public:
     /// What the machine's own classes are installed under; "" for none.
     std::string roomExtensionsIdentifier() const;
 
+    /// Stays the same until the room is left.
+    const Manner& manner() const { return _manner; }
     RoomModel& model() const { return *_model; }
     RoomMachines& machines() const { return *_machines; }
     /// Makes the machines anew, beginning with the main one.
@@ -66,6 +70,8 @@ private:
     /// False when a symbol has no picture.
     bool dressSymbols();
     void close();
+    /// Takes the manner that the room is played in now.
+    void chooseManner();
     Ref<AnimationModel> animation(std::string_view id, bool global) const;
 
     std::string _id;
@@ -73,8 +79,11 @@ private:
     Ref<RoomSymbols> _symbols = make<RoomSymbols>();
     Ref<AnimationsPool> _pool;
     Ref<MachineArt> _art;
+    Manner _manner;
     Ref<RoomModel> _model;
     Ref<RoomMachines> _machines;
+    Inject<Manners> _manners;
+    Inject<Flows> _flows;
     Inject<ConfigManager> _config;
     Inject<GameState> _gameState;
     Inject<SlotRoomExtendedVersions> _extensions;

@@ -26,16 +26,10 @@ class SlotMachinSpinEvent final : public GameEvent {
 public:
     static constexpr EventType SPIN{"SlotMachinSpinEvent.spin"};
 
-    SlotMachinSpinEvent(EventType type, int machineId, Ref<RoomSpinVO> settings, ActionSwaps swaps = {},
-                        Callback<FlowEnd> ended = {})
-        : GameEvent(type),
-          machineId(machineId),
-          settings(std::move(settings)),
-          swaps(std::move(swaps)),
-          ended(std::move(ended)) {}
+    SlotMachinSpinEvent(EventType type, int machineId, Ref<RoomSpinVO> settings, Callback<FlowEnd> ended = {})
+        : GameEvent(type), machineId(machineId), settings(std::move(settings)), ended(std::move(ended)) {}
     const int machineId;
     const Ref<RoomSpinVO> settings;
-    const ActionSwaps swaps;       ///< steps that this spin does another way
     const Callback<FlowEnd> ended; ///< called once; only a completed spin may be followed by the next
 };
 

@@ -14,6 +14,16 @@ WinVO::Size sizeOf(const Value& answer) {
 }
 } // namespace
 
+void RoomSpinVO::playFree(std::string id, const Value& record) {
+    bonusGameId = std::move(id);
+    pendingId = text(record["pending_id"]);
+    isFreeSpin = true;
+    maxWinLineAnimationCount = 1;
+    console->currentBet = whole(record["bet_per_line"]);
+    console->currentLines = console->maxLines = static_cast<unsigned>(whole(record["lines"]));
+    console->totalBet = console->currentBet * console->currentLines;
+}
+
 BonusWinVO::BonusWinVO(const Value& entry, const Value& pendingBonuses)
     : WinLineVO(entry), bonusGameId(text(entry["bonus_game_id"])), bonusInitData(nullptr) {
     // An older one of its kind may still be owed to him. The newest stands last.

@@ -25,6 +25,9 @@ struct ConsoleVO : Object {
 
 /// What a spin is asked for with. The console and the machines of bonus games each have one of their own.
 struct RoomSpinVO final : Object {
+    /// Becomes that of a bonus game's free spins, which cost nothing and count as the server's record of them says.
+    void playFree(std::string id, const Value& record);
+
     static constexpr int defaultWinLineAnimationCount = 3;
 
     Ref<ConsoleVO> console = make<ConsoleVO>();
@@ -34,6 +37,7 @@ struct RoomSpinVO final : Object {
     std::string pendingId;                                       ///< the number of the server's record of it
     bool isFreeSpin = false;
     bool isInventoryFreeSpin = false;
+    bool isOfHighRoller = true; ///< in rooms for them
 };
 
 /// A win that leads into a bonus game.

@@ -48,7 +48,7 @@ void SocketMessages::onResponse(SocketEvent& response) {
     constexpr std::string_view atOnce[] = {"JoinRoomStatus", "TournamentLeaderBoard", "UserTournamentComplete"};
     auto isOneOf = [&](auto& names) { return std::ranges::find(names, response.command) != std::end(names); };
     if (response.command == "Machine_StopPositions")
-        dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, response.object["positions"]);
+        dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, response.object);
     else if (!_muted || isOneOf(atOnce))
         handOn(response.command, response.object);
     else if (isOneOf(held))
@@ -85,7 +85,7 @@ void SocketMessages::showAdministrator(const Value& message) {
 }
 
 void SocketMessages::follow(const std::string& action) {
-    if (action == "lobby") dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    if (action == "lobby") dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
     if (action == "reload") dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
 }
 

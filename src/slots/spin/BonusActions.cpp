@@ -20,12 +20,6 @@ BonusTrigger::BonusTrigger(Ref<BonusWinVO> win, std::int64_t currentWinnings)
 BonusTrigger::BonusTrigger(Value record)
     : bonusGameId(text(record["bonus_game_id"])), initData(record), currentWinnings(whole(record["current_win"])) {}
 
-ActionList bonusActions(const Ref<BonusTrigger>& bonus) {
-    ActionList steps;
-    if (bonus->win) steps.add<ActionTriggerBonus>([bonus](auto& action) { action.bonus = bonus; });
-    return steps.add<ActionPlayBonusGame>([bonus](auto& action) { action.bonus = bonus; });
-}
-
 namespace {
 ActionList play(const RoomModel& room, const std::vector<Ref<BonusTrigger>>& games) {
     auto steps = ActionList::of<ActionBeforeBonusStart>();
@@ -47,13 +41,11 @@ void ActionCheckBonusResume::execute() {
         games.push_back(make<BonusTrigger>(record));
     if (games.empty()) return actionCompleted();
     listen(BonusGameCloseEvent::CLOSE, &ActionCheckBonusResume::onBonusGameEnd);
-    auto steps = ActionList::of<ActionDisableInteraction>().add(play(room->model(), games));
-    steps.add(ActionList::of<ActionUpdateCoinsWon, ActionPlayWinAnimation, ActionEnableGamble,
-                             ActionCheckChallengeEvent, ActionEnableInteraction>());
     auto spin = make<SpinVO>(room->machines().mainMachineId(), room->model().roomSpinVO);
     spin->answer = Value::record();
     run(
-        steps, [this](FlowEnd) { actionCompleted(); }, spin);
+        ActionList::of<ActionDisableInteraction>().add(play(room->model(), games)).add(room->manner().steps->resumed()),
+        [this](FlowEnd) { actionCompleted(); }, spin);
 }
 
 void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
@@ -113,7 +105,7 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
 
 void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
     auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
-    dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, won);
+    purse->add(answer.call, won);
     spin().win.addBonus(answer);
     if (auto& events = answer["special_data"]; present(events)) spin().answer.set("special_data", events);
     dispatch<VerticaAnalyticsEvent>(

@@ -2,14 +2,12 @@
 
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/BonusEvents.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
-/// The steps around one bonus game, for rooms whose machines have no others.
-ActionList bonusActions(const Ref<BonusTrigger>& bonus);
-
-/// One of them.
+/// A step around one bonus game.
 class BonusAction : public SpinAction {
 public:
     Ref<BonusTrigger> bonus;
@@ -35,6 +33,7 @@ private:
     void onBonusGameEnd(BonusGameCloseEvent& event);
     void takeOver(const ServerAnswer& answer);
     Inject<SlotsPlayer> player;
+    Inject<RoomPurse> purse;
 };
 
 /// All bonus games that the spin has won, one after the other.

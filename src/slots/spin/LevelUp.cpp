@@ -12,8 +12,6 @@
 
 namespace zumo {
 
-ActionList levelUpActions() { return ActionList::of<ActionUpdateXPWon, ActionCheckLevelUp, ActionShowLevelUpPopup>(); }
-
 void ActionXPLevelUpdate::execute() {
     if (!spin().win.xp) return actionCompleted();
     auto steps = room->model().getXPLevelUpUpdateActionList();

@@ -13,9 +13,6 @@ class ActionXPLevelUpdate final : public SpinAction {
     Inject<Flows> flows;
 };
 
-/// The steps of it. They leave the level as it is when the server does not answer; the next spin tries again.
-ActionList levelUpActions();
-
 struct LevelUpVO final : ActionVO {
     explicit LevelUpVO(Ref<SpinVO> spin) : spin(std::move(spin)) {}
     const Ref<SpinVO> spin;

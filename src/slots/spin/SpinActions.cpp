@@ -1,31 +1,10 @@
 #include "slots/spin/SpinActions.h"
 
-#include "slots/room/RoomActions.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
-#include "slots/spin/BonusActions.h"
-#include "slots/spin/LevelUp.h"
-#include "slots/spin/SpecialEventActions.h"
-#include "slots/spin/WinActions.h"
 
 namespace zumo {
-
-ActionList spinActions() {
-    return ActionList::of<ActionDisableInteraction, ActionSpinStart, ActionResetComponents, ActionGetSpinData,
-                          ActionSpinStop, ActionProcessSpinData>();
-}
-
-ActionList spinResultActions(const SpinVO& spin) {
-    // On a second machine the console of the bonus game tells what is won; the player gets it at the end.
-    if (!spin.settings->bonusGameId.empty())
-        return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionShowSpaghetti,
-                              ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>();
-    return ActionList::of<ActionCheckPuzzleEvent, ActionXPLevelUpdate, ActionPlayBonusGames, ActionShowSpaghetti,
-                          ActionUpdateBalance, ActionUpdateCoinsWon, ActionPlayGradedWinSound, ActionPlayWinAnimation,
-                          ActionEnableGamble, ActionEnableInteraction, ActionCheckChallengeEvent,
-                          ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow, ActionTriggerAutoSpin>();
-}
 
 Ref<SlotMachineModel> SpinAction::machine() const {
     auto machine = room->machines().get(spin().machineId);
@@ -54,37 +33,22 @@ void ActionResetComponents::execute() {
 void ActionGetSpinData::execute() {
     listen(SFSExtResponseEvent::STOP_POSITIONS, &ActionGetSpinData::onEarlyStops);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionGetSpinData::onReelsStand);
-    auto answered = [this](const Value& answer) { guard([&] { spinCallResponseListener(answer); }); };
+    auto answered = [this](const Value& answer) { guard([&] { onAnswer(answer); }); };
     auto refused = [this](const Value& answer) {
         guard([&] { actionFailed("spin refused: " + text(answer["err"])); });
     };
-    auto call = make<AMFCallVO>("Game.machineSpin", prepareAMFDataVO(), AMFCallVO::Answer(this, answered),
-                                AMFCallVO::Answer(this, refused));
-    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call);
-    spin().call = call->place();
-}
-
-Ref<AMFDataMachineSpin> ActionGetSpinData::prepareAMFDataVO() const {
-    auto& settings = *spin().settings;
-    auto call = make<AMFDataMachineSpin>();
-    call->send_immediate = true;
-    call->room_id = room->id();
-    call->is_high_roller = room->model().isHighRoller ? "1" : "0";
-    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
-    call->lines = fmt::to_string(settings.console->currentLines);
-    call->bet_per_line = fmt::to_string(settings.console->currentBet);
-    call->bonus_game_id = settings.bonusGameId;
-    call->pending_id = settings.pendingId;
-    call->is_freespin = settings.isFreeSpin ? "1" : "0";
-    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
-    for (auto& reel : machine()->getVO()->reels) call->reeldata.push_back(reel->strip.length());
-    return call;
+    spin().call = calls->send(calls->spin(spin()), {this, answered}, {this, refused});
 }
 
 void ActionGetSpinData::onEarlyStops(GameEvent& event) {
-    if (spin().reels != SpinVO::Reels::turning) return;
+    auto isOther = [&](const char* key, const std::string& own) {
+        return event.data().has(key) && text(event.data()[key]) != own;
+    };
+    if (spin().reels != SpinVO::Reels::turning || isOther("room_id", room->id()) ||
+        isOther("bonus_game_id", spin().settings->bonusGameId))
+        return;
     spin().reels = SpinVO::Reels::stopping;
-    machine()->updateStopPositions(event.data());
+    machine()->updateStopPositions(event.data()["positions"]);
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, spin().machineId);
 }
 
@@ -92,7 +56,7 @@ void ActionGetSpinData::onReelsStand(SlotMachineEvent& event) {
     if (event.machineId == spin().machineId) spin().reels = SpinVO::Reels::standing;
 }
 
-void ActionGetSpinData::spinCallResponseListener(const Value& answer) {
+void ActionGetSpinData::onAnswer(const Value& answer) {
     if (!answer.isRecord()) throw std::runtime_error("an answer that says nothing");
     spin().answer = answer;
     auto machine = this->machine();

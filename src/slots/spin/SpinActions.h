@@ -1,21 +1,12 @@
 #pragma once
 
 #include "slots/actions/ActionList.h"
-#include "slots/core/GameState.h"
 #include "slots/core/RoomEvents.h"
-#include "slots/core/SlotsPlayer.h"
-#include "slots/room/RoomCalls.h"
-#include "slots/room/SlotRoom.h"
-#include "slots/room/SpinVO.h"
+#include "slots/room/MachineCalls.h"
 
 namespace zumo {
 
-/// The steps of a spin, in the order in which they run: first until the reels stand and the answer is understood, then
-/// all that the spin came to. Machines change these lists in their room models.
-ActionList spinActions();
-ActionList spinResultActions(const SpinVO& spin);
-
-/// One of them.
+/// A step of a spin.
 class SpinAction : public Action {
 public:
     /// Which of the spin's results it shows. Without it, the spin as a whole, which ends on the last one.
@@ -51,22 +42,18 @@ public:
 
 /// Asks the server for the spin and waits for its answer, while the reels turn. Where the stop positions come ahead of
 /// the answer, on the socket, the reels begin to stop with them.
-class ActionGetSpinData : public SpinAction {
+class ActionGetSpinData final : public SpinAction {
 public:
     /// Carries a SpinAnsweredEvent, for those who read more in the answer than the engine.
     static constexpr EventType SPIN_RESPONSE{"ActionGetSpinData.spinResponse"};
 
     void execute() override;
 
-protected:
-    virtual Ref<AMFDataMachineSpin> prepareAMFDataVO() const;
-    virtual void spinCallResponseListener(const Value& answer);
-
 private:
+    void onAnswer(const Value& answer);
     void onEarlyStops(GameEvent& event);
     void onReelsStand(SlotMachineEvent& event);
-    Inject<GameState> gameState;
-    Inject<SlotsPlayer> player;
+    Inject<MachineCalls> calls;
 };
 
 /// Stops the reels and waits until they stand.
@@ -87,5 +74,8 @@ protected:
 private:
     Ref<SpinResultVO> read(const Value& board) const;
 };
+
+/// Does nothing: here machines show what they do with the board before it pays.
+class ActionMachineShow final : public Action {};
 
 } // namespace zumo

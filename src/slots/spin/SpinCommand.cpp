@@ -27,7 +27,7 @@ void SpinActionQueueExecuteCommand::execute() {
     auto obeys = [spin = _spin](const ActionExecutionAbortEvent& abort) {
         return abort.reason == Reason::BACK_TO_LOBBY && present(spin->answer);
     };
-    flows->run(this, {.steps = room->model().getSpinActionList(*_spin).replace(request.swaps),
+    flows->run(this, {.steps = room->model().getSpinActionList(*_spin),
                       .data = _spin,
                       .obeys = obeys,
                       .ended = [this](FlowEnd end) { onReelsStand(end); }});
@@ -35,11 +35,10 @@ void SpinActionQueueExecuteCommand::execute() {
 
 void SpinActionQueueExecuteCommand::onReelsStand(FlowEnd end) {
     if (end != FlowEnd::completed || _aborted) return finish(end);
-    flows->run(this,
-               {.steps = room->model().getSpinResultActionList(*_spin).replace(event<SlotMachinSpinEvent>().swaps),
-                .data = _spin,
-                .obeys = [this](auto& abort) { return yieldsTo(abort); },
-                .ended = [this](FlowEnd end) { finish(end); }});
+    flows->run(this, {.steps = room->model().getSpinResultActionList(*_spin),
+                      .data = _spin,
+                      .obeys = [this](auto& abort) { return yieldsTo(abort); },
+                      .ended = [this](FlowEnd end) { finish(end); }});
 }
 
 void SpinActionQueueExecuteCommand::onAbort(ActionExecutionAbortEvent& event) {
@@ -47,13 +46,17 @@ void SpinActionQueueExecuteCommand::onAbort(ActionExecutionAbortEvent& event) {
 }
 
 bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& abort) const {
-    if (abort.reason == Reason::SPIN_CLICK) return abort.machineId == _spin->machineId;
+    if (abort.reason == Reason::SPIN_CLICK) return abort.spins.get() == _spin->settings.get();
     return abort.reason != Reason::DEFAULT;
 }
 
 void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
     _end = end == FlowEnd::completed && _aborted ? FlowEnd::aborted : end;
-    if (_end == FlowEnd::failed) dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
+    // Whoever plays free spins gives the room back after them.
+    if (_end == FlowEnd::failed && _spin->settings->isFreeSpin)
+        dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, _spin->machineId);
+    else if (_end == FlowEnd::failed)
+        dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
     auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
     if (machine && present(_spin->answer)) {
         if (auto& map = _spin->answer["symbol_replace_map"]; present(map))
@@ -69,14 +72,14 @@ void SpinActionQueueExecuteCommand::settleCoins() {
     auto coins = _spin->win.coins ? _spin->win.coins : WinVO(_spin->answer).coins;
     auto& settings = *_spin->settings;
     if (coins)
-        dispatch<CoinsEvent>(CoinsEvent::BALANCE, _spin->call, *coins);
+        purse->set(_spin->call, *coins);
     else if (_end == FlowEnd::failed && !settings.isFreeSpin && !settings.isInventoryFreeSpin)
-        dispatch<CoinsEvent>(CoinsEvent::CREDIT, _spin->call, settings.console->totalBet); // it has cost nothing
+        purse->add(_spin->call, settings.console->totalBet); // it has cost nothing
 }
 
 void SpinActionQueueExecuteCommand::cleanUp() {
     if (_spin) settleCoins();
-    event<SlotMachinSpinEvent>().ended(_end);
+    event<SlotMachinSpinEvent>().ended(_aborted ? FlowEnd::aborted : _end); // what he has left cannot fail him
 }
 
 } // namespace zumo

@@ -3,6 +3,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinVO.h"
 
@@ -24,6 +25,7 @@ class SpinActionQueueExecuteCommand final : public RoomCommand {
 
     Inject<SlotRoom> room;
     Inject<Flows> flows;
+    Inject<RoomPurse> purse;
     Ref<SpinVO> _spin;
     bool _aborted = false;
     FlowEnd _end = FlowEnd::failed;

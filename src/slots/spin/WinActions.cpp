@@ -27,7 +27,7 @@ void ActionShowSpaghetti::execute() {
 
 void ActionUpdateBalance::execute() {
     auto later = stillToWin();
-    if (auto coins = spin().win.coins) dispatch<CoinsEvent>(CoinsEvent::BALANCE, spin().call, *coins - later);
+    if (auto coins = spin().win.coins) purse->set(spin().call, *coins - later);
     spin().coinsUpdated = later == 0;
     actionCompleted();
 }
@@ -145,7 +145,7 @@ void ActionTriggerAutoSpin::execute() {
     after(showWin ? 1 : 0.2, [this] {
         Callback<> goOn(this, [this] {
             guard([this] {
-                dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, room->machines().mainMachineId());
+                dispatch<SpinEvent>(SpinEvent::TRIGGER_AUTO_SPIN, room->model().playedMachineId());
                 actionCompleted();
             });
         });

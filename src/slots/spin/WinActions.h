@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/room/RoomMusic.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/spin/SpinActions.h"
 
 namespace zumo {
@@ -13,6 +14,9 @@ class ActionShowSpaghetti : public SpinAction {
 /// Gives the player what he won.
 class ActionUpdateBalance final : public SpinAction {
     void execute() override;
+
+private:
+    Inject<RoomPurse> purse;
 };
 
 /// Tells the console what he won.

@@ -53,6 +53,7 @@ protected:
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
 
     std::vector<std::string> calls;
+    int closed = 0, messages = 0;
 };
 
 TEST_F(BonusPlayTest, FreeSpinsAreOnASecondMachineAndPaidOnce) {
@@ -98,6 +99,40 @@ TEST_F(BonusPlayTest, ACutOffBonusGoesOnAtTheNextVisit) {
     EXPECT_EQ(called("BonusGame.gameEnd"), 1u);
     EXPECT_GE(player().coins(), before);
     expectTheServersCoins();
+}
+
+TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
+    count(BonusGameCloseEvent::CLOSE, closed);
+    count(ApplicationEvent::HANDLE_ERROR, messages);
+    for (bool isRefused : {true, false}) {
+        enter("211");
+        next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 4})");
+        press(Console::spin);
+        until("console of free spins", [&] {
+            program.click({640, 644});
+            return !all<BonusFreeSpinConsole>().empty();
+        });
+        closed = messages = 0;
+        if (isRefused) {
+            next(R"({"call": "Game.machineSpin", "err": 7})");
+            until("end of the game", [&] { return !inBonus(); });
+            finishSpin();
+            leave();
+        } else {
+            bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+            untilLobby();
+        }
+        EXPECT_EQ(closed, 1);
+        EXPECT_EQ(messages, isRefused) << "who leaves need not be told";
+        expectTheServersCoins();
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "211");
+        playBonus();
+        finishSpin();
+        expectTheServersCoins();
+        spin();
+        expectTheServersCoins();
+        leave();
+    }
 }
 
 TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {

@@ -79,7 +79,7 @@ TEST_F(SpinTest, StopPositionsThatComeAheadOfTheAnswerStopTheReelsAtOnce) {
     enter();
     click();
     heard();
-    context->bus().dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, parseJson("[2, 0, 1]"));
+    context->bus().dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, parseJson(R"({"positions": [2, 0, 1]})"));
     wait(2);
     EXPECT_EQ(heard(), "stop");
     answer(twoLines);
@@ -128,7 +128,7 @@ TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {
     std::vector<FlowEnd> ends;
     auto spin = [&] {
         context->bus().dispatch<SlotMachinSpinEvent>(
-            SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), room->model().roomSpinVO, ActionSwaps(),
+            SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), room->model().roomSpinVO,
             Callback<FlowEnd>(context.get(), [&](FlowEnd end) { ends.push_back(end); }));
     };
     spin();

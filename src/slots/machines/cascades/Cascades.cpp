@@ -5,7 +5,6 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/cascades/CascadeMachine.h"
 #include "slots/machines/cascades/Layout.h"
-#include "slots/spin/LevelUp.h"
 #include "slots/spin/SpecialEventActions.h"
 
 namespace zumo {
@@ -53,7 +52,7 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
     if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty())
         steps.remove<ActionUpdateBalance>().remove<ActionUpdateCoinsWon>();
     if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
-    return steps.addAfter<ActionXPLevelUpdate>(falls);
+    return steps.addAfter<ActionMachineShow>(falls);
 }
 
 ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {

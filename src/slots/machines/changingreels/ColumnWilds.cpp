@@ -1,7 +1,6 @@
 #include "slots/machines/changingreels/ColumnWilds.h"
 
 #include "runtime/core/Json.h"
-#include "slots/spin/LevelUp.h"
 
 namespace zumo {
 
@@ -11,7 +10,7 @@ constexpr int smallestMultiplier = 2; ///< on the first picture of the wheel's s
 } // namespace
 
 ActionList Ext_RG_9_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    return RoomModel::getSpinResultActionList(spin).addAfter<ActionXPLevelUpdate, ActionColumnWild>();
+    return RoomModel::getSpinResultActionList(spin).addAfter<ActionMachineShow, ActionColumnWild>();
 }
 
 ActionList Ext_RG_9_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {

@@ -6,7 +6,6 @@
 #include "slots/machines/freespinmeter/Layout.h"
 #include "slots/room/Layout.h"
 #include "slots/shell/Layout.h"
-#include "slots/spin/LevelUp.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
@@ -22,12 +21,8 @@ std::vector<Ref<Sprite>> Ext_SHD_11_RoomModel::createComponents() const {
 ActionList Ext_SHD_11_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     auto steps = RoomModel::getSpinResultActionList(spin);
     if (spin.machineId == bonusFreeSpinMachineId)
-        return steps.addAfter<ActionXPLevelUpdate, ActionProcessWildConversionSymbols>();
-    return steps.addAfter<ActionXPLevelUpdate, ActionUpdateAccumulator>();
-}
-
-ActionList Ext_SHD_11_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
-    return RoomModel::getBonusActionList(bonus).add<ActionInitMachineAccumulatorAfterBonusEnd>();
+        return steps.addAfter<ActionMachineShow, ActionProcessWildConversionSymbols>();
+    return steps.addAfter<ActionMachineShow, ActionUpdateAccumulator>();
 }
 
 std::string_view Ext_SHD_11_RoomModel::tileParam(int machineId) const {
@@ -97,6 +92,7 @@ void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
     view().init(first("room_meter"), first("bone"));
     listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
+    listen(BonusGameCloseEvent::CLOSE, &Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed);
     listen(RoomEvent::BEFORE_BONUS_START, &Ext_SHD_11_BoneAccumulatorMediator::onBonus);
     listen(RoomEvent::AFTER_BONUS_END, &Ext_SHD_11_BoneAccumulatorMediator::onBonusOver);
 }
@@ -123,6 +119,12 @@ void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event
     if (event.machineId == room->machines().mainMachineId() && present(count)) view().setCount(whole(count));
 }
 
+void Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed(BonusGameCloseEvent& event) {
+    if (!event.answer) return;
+    auto& count = (*event.answer)["go_wild_bonus_data"]["feature_pending_count"];
+    if (present(count)) view().setCount(whole(count));
+}
+
 void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
     if (!present(count)) return;
@@ -142,23 +144,6 @@ void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
 void ActionUpdateAccumulator::execute() {
     dispatch<SlotMachineEvent>(UPDATE_COUNT, spin().machineId, spin().win.featureData);
     actionCompleted();
-}
-
-void ActionInitMachineAccumulatorAfterBonusEnd::execute() {
-    auto call = make<AMFDataInRoomVO>();
-    call->room_id = room->id();
-    call->machine_id = "85";
-    auto answered = [this](const Value& answer) {
-        guard([&] {
-            dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, spin().machineId, answer);
-            actionCompleted();
-        });
-    };
-    // An old number in the meter is no reason to end the spin.
-    auto refused = [this](const Value&) { actionCompleted(); };
-    dispatch<AMFCallEvent>(
-        ApplicationEvent::MAKE_AMF_CALL,
-        make<AMFCallVO>("Game.machineLoad", call, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, refused)));
 }
 
 void ActionProcessWildConversionSymbols::execute() {

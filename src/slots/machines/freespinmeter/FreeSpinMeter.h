@@ -14,7 +14,6 @@ class Ext_SHD_11_RoomModel final : public RoomModel {
 public:
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
-    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 
 protected:
     std::string_view tileParam(int machineId) const override;
@@ -45,6 +44,8 @@ public:
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
+    /// The game has played what was in it.
+    void onBonusClosed(BonusGameCloseEvent& event);
     void greet();
     void onBonus() { view().setVisible(false); }
     void onBonusOver() { view().setVisible(true); }
@@ -60,11 +61,6 @@ class ActionUpdateAccumulator final : public SpinAction {
 public:
     /// Data: the "feature_data" of the server's answer.
     static constexpr EventType UPDATE_COUNT{"AccumulationEvent.updateCount"};
-    void execute() override;
-};
-
-/// After the bonus game: the meter holds again what the server says.
-class ActionInitMachineAccumulatorAfterBonusEnd final : public SpinAction {
     void execute() override;
 };
 

@@ -2,22 +2,9 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
-#include "slots/room/RoomInit.h"
 #include "slots/room/SpinEvents.h"
-#include "slots/spin/SpinActions.h"
 
 namespace zumo {
-
-namespace {
-/// Only the room's own spins are those of a high roller.
-class Ext_Room_BSD_10_3x3_ActionGetSpinData final : public ActionGetSpinData {
-    Ref<AMFDataMachineSpin> prepareAMFDataVO() const override {
-        auto call = ActionGetSpinData::prepareAMFDataVO();
-        call->is_high_roller = "0";
-        return call;
-    }
-};
-} // namespace
 
 void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Sprite>& machine,
                                   const AnimationsPool& pictures, Clock& clock) {
@@ -58,41 +45,27 @@ void Bonus3x3View::count(const char* field, std::int64_t from, std::int64_t to) 
 
 void Bonus3x3Mediator::init() {
     auto& model = dynamic_cast<Ext_Room_BSD_10_RoomModel&>(room->model());
-    _machine = room->machines().add(classOf<Ext_Room_BSD_10_BonusMachine3x3Model>(), room->machineSettings());
-    model.bonusMachine3x3Id = _machine->id();
-    listen(RoomViewEvent::ADD_ROOM_MACHINE, &Bonus3x3Mediator::onMachineView);
+    auto place = [this](const Ref<SlotMachineView>& machine) {
+        dynamic_cast<Ext_Room_BSD_10_BonusMachine3x3View&>(*machine).setLines(vo().data["gameConfigData"]["paylines"]);
+        auto& corner = vo().assets["MachineConfig"];
+        machine->setPosition(number(corner["xPos"], 0), number(corner["yPos"], 0));
+        view().addChild(_machineView = machine);
+    };
+    model.bonusMachine3x3Id = _machine->add(classOf<Ext_Room_BSD_10_BonusMachine3x3Model>(), place).id();
     listen(BonusFreeSpinWinEvent::UPDATE, &Bonus3x3Mediator::onWin);
     listenToView(Bonus3x3View::START, &Bonus3x3Mediator::spin);
-
-    auto call = make<AMFDataPowerupVO>();
-    call->bonus_game_id = vo().id;
-    call->pending_id = text(initData()["pending_id"]);
-    auto load = [id = _machine->id(), call](ActionInitMachineState& action) {
-        action.machineId = id;
-        action.call = call;
-    };
     expect();
-    flows->run(this, {.steps = ActionList().add<ActionInitMachineState>(load),
-                      .ended = [this](FlowEnd end) { guard([&] { onMachineLoaded(end); }); }});
+    _machine->load(vo().id, initData(), guarded(&Bonus3x3Mediator::onMachineLoaded));
+    _machine->settings().isOfHighRoller = false;
     loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
 }
 
-/// The room has just taken it in; it belongs here.
-void Bonus3x3Mediator::onMachineView(RoomViewEvent& event) {
-    auto* machine = dynamic_cast<Ext_Room_BSD_10_BonusMachine3x3View*>(event.views.at(0).get());
-    if (!machine) return;
-    machine->setLines(vo().data["gameConfigData"]["paylines"]);
-    auto& place = vo().assets["MachineConfig"];
-    machine->setPosition(number(place["xPos"], 0), number(place["yPos"], 0));
-    _machineView = event.views[0];
-    view().addChild(_machineView);
-}
-
 void Bonus3x3Mediator::onMachineLoaded(FlowEnd end) {
-    if (end != FlowEnd::completed || !_machineView) return fail("its reels could not be loaded");
-    _machine->setPaylines(vo().assets["paylines"]);
-    _machine->updateStopPositions(vo().assets["stopPositions"]);
-    dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, _machine->id());
+    if (end != FlowEnd::completed) return fail("its reels could not be loaded");
+    auto& machine = _machine->model();
+    machine.setPaylines(vo().assets["paylines"]);
+    machine.updateStopPositions(vo().assets["stopPositions"]);
+    dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine.id());
     arrived();
 }
 
@@ -118,15 +91,7 @@ void Bonus3x3Mediator::spin() {
         screen().setStartEnabled(false);
         screen().show(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0);
         screen().write(Bonus3x3View::TXT_FIELD_MESSAGE_BAR, "");
-        _spin->bonusGameId = vo().id;
-        _spin->pendingId = text(initData()["pending_id"]);
-        _spin->isFreeSpin = true;
-        _spin->maxWinLineAnimationCount = 1;
-        _spin->console->currentBet = whole(initData()["bet_per_line"]);
-        _spin->console->currentLines = static_cast<unsigned>(whole(initData()["lines"]));
-        const ActionSwaps swaps{{&classOf<ActionGetSpinData>(), &classOf<Ext_Room_BSD_10_3x3_ActionGetSpinData>()}};
-        dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, _machine->id(), _spin, swaps,
-                                      guarded(&Bonus3x3Mediator::onSpinEnded));
+        _machine->spin(guarded(&Bonus3x3Mediator::onSpinEnded));
     });
 }
 
@@ -155,12 +120,8 @@ void Bonus3x3Mediator::gameEndCallListener(const Value& answer) {
 
 void Bonus3x3Mediator::tidyUp() {
     for (auto* key : {"bonus_bg_loop", "bonus_result"}) stopSound(key);
-    auto machine = std::exchange(_machine, nullptr);
-    if (!machine || !room->isOpen()) return;
-    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK,
-                                        machine->id());
-    room->machines().remove(machine->id());
-    dynamic_cast<Ext_Room_BSD_10_RoomModel&>(room->model()).bonusMachine3x3Id = -1;
+    _machine->remove();
+    if (room->isOpen()) dynamic_cast<Ext_Room_BSD_10_RoomModel&>(room->model()).bonusMachine3x3Id = -1;
 }
 
 } // namespace zumo

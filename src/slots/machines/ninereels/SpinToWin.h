@@ -2,7 +2,8 @@
 
 #include "slots/bonus/BonusGame.h"
 #include "slots/machines/ninereels/NineReels.h"
-#include "slots/room/RoomView.h"
+#include "slots/room/SecondMachine.h"
+#include "slots/room/SpinEvents.h"
 
 namespace zumo {
 
@@ -41,17 +42,14 @@ class Bonus3x3Mediator final : public BonusGameMediator {
     void tidyUp() override;
 
     Bonus3x3View& screen() const { return static_cast<Bonus3x3View&>(view()); }
-    void onMachineView(RoomViewEvent& event);
     void onMachineLoaded(FlowEnd end);
     void spin();
     void onWin(BonusFreeSpinWinEvent& event);
     void onSpinEnded(FlowEnd end);
 
-    Inject<Flows> flows;
-    Ref<SlotMachineModel> _machine;
+    Inject<SecondMachine> _machine;
     Ref<Sprite> _machineView;
     Ref<Texture> _background;
-    Ref<RoomSpinVO> _spin = make<RoomSpinVO>();
     std::int64_t _total = 0;
     int _spinsLeft = 0;
 };

@@ -11,7 +11,6 @@
 #include "slots/machines/shields/Themes.h"
 #include "slots/room/Layout.h"
 #include "slots/spin/BonusActions.h"
-#include "slots/spin/LevelUp.h"
 
 namespace zumo {
 
@@ -28,7 +27,7 @@ std::vector<Ref<Sprite>> Ext_Room_RT_12_RoomModel::createComponents() const {
 }
 
 ActionList Ext_Room_RT_12_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    return RoomModel::getSpinResultActionList(spin).addAfter<ActionXPLevelUpdate>(
+    return RoomModel::getSpinResultActionList(spin).addAfter<ActionMachineShow>(
         ActionList::of<ActionPreUpdateAccumulatorRt, ActionUpdateAccumulatorRt>());
 }
 

@@ -3,7 +3,6 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/spin/LevelUp.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
 namespace zumo {
@@ -21,7 +20,7 @@ const Reveal reveals[] = {{"26", "TST_sym_bonus_SG"},       {"27", "TST_sym_bonu
 
 ActionList Ext_TST_16_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     auto steps = RoomModel::getSpinResultActionList(spin);
-    if (spin.machineId == bonusFreeSpinMachineId) steps.addAfter<ActionXPLevelUpdate, ActionStickyWildSymbols>();
+    if (spin.machineId == bonusFreeSpinMachineId) steps.addAfter<ActionMachineShow, ActionStickyWildSymbols>();
     return steps;
 }
 

@@ -12,7 +12,8 @@ struct FreeSpinsVO {
     FreeSpinsVO() = default;
     FreeSpinsVO(std::string bonusGameId, const Value& record);
 
-    std::string bonusGameId, pendingId;
+    std::string bonusGameId;
+    Value record;    ///< the server's
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
     int multiplier = 0;                           ///< shown beside them; 0: none

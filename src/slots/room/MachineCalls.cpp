@@ -1,0 +1,48 @@
+#include "slots/room/MachineCalls.h"
+
+#include "slots/room/RoomModel.h"
+
+namespace zumo {
+
+MachineCalls::Call MachineCalls::load(Ref<AMFDataInRoomVO> record) const {
+    record->send_immediate = true;
+    record->machine_id = "85"; // the server gives the machine its own name with the first spin
+    record->is_high_roller = room->model().isHighRoller ? "1" : "0";
+    return {"Game.machineLoad", std::move(record)};
+}
+
+MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
+    auto& settings = *spin.settings;
+    auto call = make<AMFDataMachineSpin>();
+    call->send_immediate = true;
+    call->is_high_roller = room->model().isHighRoller && settings.isOfHighRoller ? "1" : "0";
+    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
+    call->lines = fmt::to_string(settings.console->currentLines);
+    call->bet_per_line = fmt::to_string(settings.console->currentBet);
+    call->bonus_game_id = settings.bonusGameId;
+    call->pending_id = settings.pendingId;
+    call->is_freespin = settings.isFreeSpin ? "1" : "0";
+    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    if (auto machine = room->machines().get(spin.machineId))
+        for (auto& reel : machine->getVO()->reels) call->reeldata.push_back(reel->strip.length());
+    return {"Game.machineSpin", call};
+}
+
+MachineCalls::Call MachineCalls::save(const SlotMachineModel& machine) const {
+    auto call = make<AMFDataMachineSpin>();
+    call->send_immediate = true;
+    call->machine_id = machine.serverId;
+    for (int stop : machine.stopPositions()) call->stops.push(stop);
+    return {"Game.saveMachineState", call};
+}
+
+CallPlace MachineCalls::send(const Call& call, AMFCallVO::Answer answered, AMFCallVO::Answer refused) {
+    sign(*call.record);
+    auto heard = [this, answered](const ServerAnswer& answer) { answered(ServerAnswer(read(answer), answer.call)); };
+    auto asked = make<AMFCallVO>(call.api, call.record, answered ? AMFCallVO::Answer(this, heard) : answered,
+                                 std::move(refused));
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, asked);
+    return asked->place();
+}
+
+} // namespace zumo

@@ -1,0 +1,17 @@
+#include "slots/room/Manner.h"
+
+#include "slots/room/Console.h"
+#include "slots/room/MachineCalls.h"
+#include "slots/room/RoomPurse.h"
+
+namespace zumo {
+
+Manner::Manner() : calls(&classOf<MachineCalls>()), purse(&classOf<RoomPurse>()), console(&classOf<Console>()) {}
+
+const Manner& Manners::of(const SlotRoom& room) const {
+    for (auto& [claim, manner] : _claims)
+        if (claim(room)) return manner;
+    return newer;
+}
+
+} // namespace zumo

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "slots/core/SlotsPlayer.h"
+
+namespace zumo {
+
+/// What a room is played for, and with: the player's coins, unless its manner has something else. Amounts belong to the
+/// server's call that they come with, as those of a CoinsEvent do.
+class RoomPurse : public SlotsActor {
+public:
+    /// What the player can stake.
+    virtual std::int64_t content() const;
+    /// With a minus for what is taken out.
+    virtual void add(CallPlace call, std::int64_t amount);
+    /// The server says what is in it.
+    virtual void set(CallPlace call, std::int64_t amount);
+
+private:
+    Inject<SlotsPlayer> _player;
+};
+
+} // namespace zumo
