@@ -194,6 +194,15 @@ void Sheet::leaveIn(Product& product, const std::string& folder) {
     }
 }
 
+namespace {
+/// A source that was changed after this program had been built: what it says, others paint. What is made now is kept
+/// under a key of its own, or it would be taken for the new.
+std::string ifNotBuilt(const fs::path& source) {
+    static const auto built = fs::last_write_time(fs::canonical("/proc/self/exe"));
+    return fs::last_write_time(source) > built ? fmt::format(" {}", built.time_since_epoch().count()) : "";
+}
+} // namespace
+
 Workshop::Workshop(fs::path content, fs::path out) : _content(std::move(content)), _out(std::move(out)) {}
 
 std::vector<fs::path> Workshop::filesOf(const std::string& input) const {
@@ -208,11 +217,13 @@ std::vector<fs::path> Workshop::filesOf(const std::string& input) const {
 
 void Workshop::job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
                    std::function<void(Product&)> make) {
-    auto key = fmt::format("{} {} {}", layout.name, layout.scale, layout.thinBars);
+    auto key = fmt::format("made of what was built: {} {} {}", layout.name, layout.scale, layout.thinBars);
     for (auto& input : inputs)
         for (auto& file : filesOf(input)) {
             key = digest(key + file.filename().string() + inputText(file));
-            if (input.starts_with("packer/")) _namedSources.insert(file);
+            if (!input.starts_with("packer/")) continue;
+            key += ifNotBuilt(file);
+            _namedSources.insert(file);
         }
     _jobs.push_back({name, &layout, key, std::move(make)});
 }
@@ -220,7 +231,8 @@ void Workshop::job(const std::string& name, const Layout& layout, const std::vec
 std::string Workshop::keyOfOtherSources() const {
     std::string key;
     for (auto& file : filesOf("packer"))
-        if (!_namedSources.contains(file)) key = digest(key + file.filename().string() + inputText(file));
+        if (!_namedSources.contains(file))
+            key = digest(key + file.filename().string() + inputText(file)) + ifNotBuilt(file);
     return key;
 }
 
