@@ -36,6 +36,7 @@ struct PopupsServerTest : testing::Test {
         machine.set("id", "1");
         machine.set("unlock_level", 1);
         machine.set("denominations", Value::list({1, 2}));
+        machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]}})"));
         write("gameserver/machines/1.json", toJson(machine));
         server.start();
         client = std::make_unique<Client>(server.port());
@@ -188,6 +189,17 @@ struct SeasonsServerTest : PopupsServerTest {
         return {};
     }
 };
+
+TEST_F(SeasonsServerTest, WhatABonusSpinCompletesIsToldWhenItsGameIsOver) {
+    begin(2);
+    spin("");
+    server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
+    EXPECT_FALSE(client->spin("1", 1, 1).has("special_data"));
+    auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "1"}, {"bonus_game_id", "6"}}));
+    EXPECT_EQ(text(end["special_data"][0]["type"]), "challenge");
+    EXPECT_EQ(client->coins(), whole(end["coins"]) + 1000);
+    EXPECT_TRUE(present(spin("stpatricks_data"))) << "and the clovers with the next answer";
+}
 
 TEST_F(SeasonsServerTest, OnePictureFollowsTheOtherAndHeartsEndWithTheLast) {
     begin(1);
