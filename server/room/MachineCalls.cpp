@@ -113,8 +113,13 @@ Played spinMachine(Call& call, std::string_view purpose) {
 }
 
 namespace {
-Value machineLoad(Call& call) { return loadMachine(call).answer; }
-Value machineSpin(Call& call) { return spinMachine(call).answer; }
+/// Tournaments are played by calls of their own.
+Call& outsideTournaments(Call& call) {
+    if (roomOf(call).isTournament()) throw Refusal(Refusal::notAllowed, "this is a tournament's machine");
+    return call;
+}
+Value machineLoad(Call& call) { return loadMachine(outsideTournaments(call)).answer; }
+Value machineSpin(Call& call) { return spinMachine(outsideTournaments(call)).answer; }
 
 Value saveMachineState(Call& call) {
     auto& room = roomOf(call);

@@ -190,7 +190,7 @@ TEST_F(TournamentTest, NobodyPlaysWithoutAnEntryOfHisOwn) {
     EXPECT_EQ(toJson(thief.call("Tournament.collectPrize", request)), "null");
     auto where = thief.call("User.getUserRoomData", Value::record({{"player_id", client->player}}));
     EXPECT_EQ(text(where["group_id"]), "") << "nobody follows him";
-    EXPECT_EQ(whole(client->spin("71", 2, 3)["err"]), 403) << "without its number";
+    EXPECT_EQ(whole(call("Game.machineSpin", entry)["err"]), 403) << "not even with its number";
 
     next(fmt::format(R"({{"players": {{"id": "{}", "coins": 499}}}})", client->player));
     ask("JoinTournamentRoom", "2");
