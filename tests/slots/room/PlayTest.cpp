@@ -93,6 +93,21 @@ TEST_F(PlayTest, ASpinThroughTheSocketIsPlayedOnceThoughTheLineBreaks) {
     EXPECT_EQ(player().vo().xp, whole(truth["xp"]));
 }
 
+TEST_F(PlayTest, WhoSitsStillInATournamentIsToldOfALostLineAtOnce) {
+    enter("102");
+    auto socket = get<SmartFoxConnector>();
+    until("machine's room", [&] { return socket->hasJoined(); });
+    socket->isSFSRequired = true;
+    std::vector<int> errors;
+    bus().addListener(ApplicationEvent::HANDLE_ERROR, socket.get(),
+                      [&](Event& event) { errors.push_back(dynamic_cast<ErrorEvent&>(event).code); });
+    next(R"({"hangUp": true})");
+    until("message", [&] { return !errors.empty(); });
+    wait(20);
+    EXPECT_EQ(errors, std::vector<int>{300});
+    EXPECT_FALSE(socket->isSFSRequired) << "the way out goes over HTTP";
+}
+
 TEST_F(PlayTest, AutoSpinGoesOnUntilItIsTold) {
     enter("101");
     auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
