@@ -17,7 +17,7 @@ public:
     explicit Running(const Options& options)
         : _services(options),
           _gateway(_services, _staged),
-          _messages(_services, _staged, {roomMessages(), tournamentMessages()}),
+          _messages(_services, _staged, {roomMessages(), tournamentMessages(), socialBarMessages()}),
           _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }),
           _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
@@ -45,7 +45,7 @@ public:
 
 private:
     /// What features do by themselves. A new one adds its function here.
-    static constexpr std::array<Tick, 1> everySecond{passSecondOfTournaments};
+    static constexpr std::array<Tick, 2> everySecond{passSecondOfTournaments, passSecondOfSocialBars};
 
     void passSecond() {
         _socket.closeTheSilent();

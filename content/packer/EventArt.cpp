@@ -128,6 +128,97 @@ void makeSeasons(Product& product) {
     }
 }
 
+/// A frame for a player: his name above the picture, what he has won below it.
+Picture playerFrame(double scale) {
+    return drawn(164, 144, scale, [&](Pen& pen) {
+        plate(pen, 1, 1, 162, 140, {Colour(0x6A3AC8), Colour(0x24105A), 14, 3}, scale);
+        // Who has no picture keeps this one.
+        roundRect(pen, 40, 30, 84, 84, 6);
+        pen.fill(linear(0, 30, 0, 114, {{0, Colour(0x7AC8FF)}, {1, Colour(0x2A4AC0)}}));
+        pen.drawCentred(rounded(emoji("😎", 64, scale, 2), 9, 0.5), 82, 73);
+    });
+}
+
+/// In the middle of a player's frame a star leaps up, and small ones fly out of it. The client places the box of the
+/// first moment, a clear patch, at the frame's corner.
+Value winStar() {
+    constexpr double patch = 10, x = 82, y = 44;
+    std::vector<Part> parts{{1, [](double) { return at(patch, patch, 0, 1, 0); }}};
+    const auto born = [](double t, double at) { return std::clamp((t - at) * 5, 0.0, 1.0); };
+    parts.push_back({2, [=](double t) {
+                         const double there = born(t, 0.04) * std::clamp((0.95 - t) * 4, 0.0, 1.0);
+                         return t == 0 ? at(patch, patch, 0, 0, 0) : at(x, y, 90 * t, 0.5 + 0.5 * there, there);
+                     }});
+    for (int i = 0; i < 10; ++i)
+        parts.push_back({1, [=](double t) {
+                             if (t == 0) return at(patch, patch, 0, 0, 0);
+                             const double u = std::fmod(2 * t + 0.1 * (i % 5), 1.0), angle = i * pi / 5;
+                             return at(x + 78 * u * std::cos(angle), y + 66 * u * std::sin(angle), 200 * u,
+                                       0.5 + 0.1 * (i % 4), std::min(1.0, 3 * (1 - u)) * std::min(1.0, 6 * (1 - t)));
+                         }});
+    parts.push_back({0, [=](double t) {
+                         if (t == 0) return at(patch, patch, 0, 0, 0);
+                         const double size = born(t, 0) + 0.3 * std::sin(born(t, 0) * pi) + 0.08 * waves(t, 4);
+                         return at(x, y, 14 * std::sin(6 * pi * t), size, std::clamp((1 - t) * 6, 0.0, 1.0));
+                     }});
+    return rig({"star_gold", "star_small", "star_light"}, {{"star", 1800, parts, 40}});
+}
+
+Picture goldStar(double size, double scale) {
+    const auto flat = drawn(size, size, scale, [&](Pen& pen) {
+        star(pen, size / 2, size * 0.53, size * 0.46, size * 0.22), pen.fill(white);
+    });
+    return drawn(size, size, scale, [&](Pen& pen) {
+        pen.draw(glow(flat, Colour(0x4A1E00, 0.8), size * 0.03), 0, size * 0.02);
+        pen.draw(emboss(flat, gold, size * 0.14), 0, 0);
+    });
+}
+
+/// The bar with all who play in the room.
+void makeSocialBar(Product& product) {
+    const double s = product.scale();
+    constexpr double width = 184, cardHeight = 404;
+    Sheet sheet("social", Priority::roomSheet);
+    sheet.animation("social_bar_bg", {field(width, 520, {Colour(0x3A1A72), Colour(0x10052A), 20, 4.5, &gold}, s)});
+    auto faces = button(160, 78, s, Colour(0x22B04A),
+                        drawn(160, 78, s,
+                              [&](Pen& pen) {
+                                  pen.drawCentred(raisedIcon("friends", 32, s), 64, 24);
+                                  pen.drawCentred(raisedIcon("plus", 20, s), 96, 24);
+                                  pen.drawCentred(label("ADD FRIENDS", 17, s, 136), 80, 54);
+                              }),
+                        16);
+    for (auto& face : faces) face = drawn(width, 78, s, [&](Pen& pen) { pen.draw(face, 12, 0); });
+    sheet.animation("btn_invite", faces, true);
+    sheet.animation("btn_social_bar",
+                    button(174, 78, s, Colour(0x7A35D8),
+                           drawn(174, 78, s,
+                                 [&](Pen& pen) {
+                                     pen.drawCentred(raisedIcon("friends", 34, s), 87, 24);
+                                     pen.drawCentred(label("PLAYERS", 19, s, 150), 87, 55);
+                                 }),
+                           16),
+                    true);
+    sheet.animation("friend_profile_frame", {playerFrame(s)});
+    sheet.animation("SentGift", {drawn(164, cardHeight, s, [&](Pen& pen) {
+                        plate(pen, 6, 20, 152, cardHeight - 40, {Colour(0xE0407A), Colour(0x6A0E3A), 10, 3}, s);
+                        pen.drawCentred(burst(150, s, Colour(0xFFE08A), 14), 82, cardHeight / 2, 0.8);
+                    })});
+    sheet.animation(
+        "group_img", {drawn(104, 104, s, [&](Pen& pen) {
+            roundRect(pen, 0, 0, 104, 104, 8);
+            pen.fill(linear(0, 0, 0, 104, {{0, Colour(0xFFC84A)}, {1, Colour(0xE05A1E)}}));
+            const std::pair<const char*, double> people[] = {{"👩🏽", 28}, {"👨🏻", 76}, {"🧑🏿", 52}};
+            for (auto& [face, x] : people) pen.drawCentred(emoji(face, 48, s, 2), x, x == 52 ? 68 : 38);
+        })});
+    sheet.texture("star_gold", goldStar(104, s));
+    sheet.texture("star_small", goldStar(20, s));
+    sheet.texture("star_light", burst(170, s, Colour(0xFFE48A), 14));
+    sheet.leaveIn(product, "common");
+    product.notes.edit("params").set("star_anim", "rig_star_anim");
+    product.asset("rig_star_anim", "rigs/star_anim.json", "scml", Priority::onDemand, bytesOf(toJson(winStar())));
+}
+
 } // namespace
 
 /// The buttons of the lobby that the operator shows and hides, and what stands beside the machines.
@@ -158,6 +249,7 @@ void makeEvents(Product& product) {
     room.animation("ce_ingame_completed", {emoji("🏆", 28, s, 1.4)});
     room.leaveIn(product, "common");
     makeSeasons(product);
+    makeSocialBar(product);
 }
 
 } // namespace zumo::packer

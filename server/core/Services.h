@@ -11,6 +11,7 @@
 #include "server/player/Players.h"
 #include "server/reports/Reports.h"
 #include "server/room/Seats.h"
+#include "server/rounds/SocialBars.h"
 #include "server/socket/Online.h"
 #include "server/store/Catalogue.h"
 #include "server/store/Credits.h"
@@ -56,6 +57,7 @@ struct Services {
     Credits credits;
     Replays replays;
     Tournaments tournaments;
+    SocialBars socialBars;
     Journal journal;
     Dice dice;
     Online online;

@@ -89,6 +89,7 @@ void deliver(Services& services, std::string_view sender, std::string_view recei
     auto& entry = giftOf(services, gift);
     services.circle.give(sender, receiver, gift, isThanks, services.seconds());
     if (text(entry["type"]) == "virtual") services.circle.own(receiver, gift, whole(entry["expires_in_mins"]) * 60);
+    services.socialBars.onGift(services, sender, receiver, gift);
 }
 
 } // namespace zumo::server

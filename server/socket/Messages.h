@@ -42,5 +42,6 @@ private:
 // The messages, one list a feature. A new feature adds its list here and in GameServer.cpp.
 std::span<const Message> roomMessages();
 std::span<const Message> tournamentMessages();
+std::span<const Message> socialBarMessages();
 
 } // namespace zumo::server

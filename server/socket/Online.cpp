@@ -24,6 +24,14 @@ std::vector<std::string> Online::playersIn(int room) const {
     return players;
 }
 
+std::vector<socket::Room> Online::rooms() const {
+    std::vector<socket::Room> rooms;
+    for (auto* line : _lines)
+        if (line->room.id >= 0 && !std::ranges::count(rooms, line->room.id, &socket::Room::id))
+            rooms.push_back(line->room);
+    return rooms;
+}
+
 void Online::tellPlayer(std::string_view player, const News& news) {
     tell([player = std::string(player)](const Line& line) { return line.player == player; }, news);
 }

@@ -28,6 +28,8 @@ public:
     std::optional<socket::Room> roomOf(std::string_view player) const;
     /// In the order in which they came.
     std::vector<std::string> playersIn(int room) const;
+    /// Those that somebody is in.
+    std::vector<socket::Room> rooms() const;
 
     /// These throw a DataError when the news cannot be sent.
     void tellPlayer(std::string_view player, const News& news);

@@ -37,6 +37,7 @@ Value startupParameters(const Services& services, const Value& request) {
         {"max_name_character_length", std::to_string(longestName)},
         {"in_app_asset", "1079"},
         {"buy_coins_popular", "5"},
+        {"enable_social_bar", "1"},
         {"enable_adcolony", "1"},
         // Services of other firms. Where they are on, the device plays them and writes down what it was told.
         {"enable_flurry_session_pings", "1"},

@@ -25,6 +25,7 @@
 #include "slots/server/Install.h"
 #include "slots/settings/Install.h"
 #include "slots/shell/Shell.h"
+#include "slots/socialbar/SocialBar.h"
 #include "slots/sound/Install.h"
 #include "slots/spin/Spin.h"
 #include "slots/store/Store.h"
@@ -34,10 +35,10 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets,    installSound,    installServer, installPlayer,        installFriends,
-        installActions,  installRoom,      installSpin,     installBonus,  installGamble,        installPopups,
-        installShell,    installLobby,     installHud,      installApp,    installHouseMachines, installReports,
-        installStore,    installReminders, installOperator, installBuddy,  installFreePlays,
+        installSettings, installAssets, installSound,     installServer,   installPlayer, installFriends,
+        installActions,  installRoom,   installSocialBar, installSpin,     installBonus,  installGamble,
+        installPopups,   installShell,  installLobby,     installHud,      installApp,    installHouseMachines,
+        installReports,  installStore,  installReminders, installOperator, installBuddy,  installFreePlays,
     };
     return features;
 }

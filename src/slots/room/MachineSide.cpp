@@ -22,6 +22,7 @@ void MachineSide::addBar(Ref<VistrelSprite> bar, Names makesWayFor) {
     auto places = SlotViewConfig::row(SlotViewConfigRoomKeys::SPECIAL_EVENT_UI_VALUES);
     if (_bars.size() == places.size()) throw std::logic_error("no place is left beside the machine");
     bar->setY(places[_bars.size()]);
+    makesWayFor.emplace(SOCIAL_BAR);
     _bars.push_back({bar, std::move(makesWayFor)});
     bar->setVisible(!isHidden(_bars.back()));
     _viewPort->hudContainer->addChildAt(bar, _view ? 1 : 0);

@@ -17,6 +17,7 @@ public:
     using Names = std::set<std::string, std::less<>>;
     static constexpr std::string_view BONUS_GAME = "bonus game"; ///< from before it starts until it is over
     static constexpr std::string_view ROUND = "round";           ///< that all players of a room play together
+    static constexpr std::string_view SOCIAL_BAR = "social bar"; ///< while it is open: it lies over all others
 
     void postConstruct() override;
 

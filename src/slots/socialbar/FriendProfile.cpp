@@ -1,0 +1,120 @@
+#include "slots/socialbar/FriendProfile.h"
+
+#include "slots/core/Formats.h"
+#include "slots/socialbar/Layout.h"
+
+namespace zumo {
+
+namespace {
+namespace G = SlotViewConfigGlobalKeys;
+
+constexpr Color lemon = 0xFFFF55, white = 0xFFFFFF;
+
+bool isWide() { return SlotViewConfig::enabled(SlotViewConfigRoomKeys::SOCIAL_BAR_TAB_LAYOUT); }
+
+/// `layout` begins with how much narrower than `width` the field is; its height, size and x follow.
+Ref<TextField> addText(Sprite& parent, std::span<const double> layout, double width, const char* font, Color color) {
+    auto field = parent.add<TextField>(width - layout[0], layout[1], "",
+                                       TextStyle{.font = font, .size = layout[2], .color = color, .bold = true});
+    field->setPosition(layout[3], layout[4]);
+    field->setWrap(false);
+    field->setAutoFit(true);
+    return field;
+}
+
+/// Thousands where there is no room for all digits.
+std::string winOf(const Value& wins) {
+    const std::size_t most = isWide() ? 12 : 8;
+    auto digits = std::to_string(std::max<std::int64_t>(whole(wins), 0));
+    if (digits.size() > most) digits.replace(digits.size() - 3, 3, "K");
+    return digits;
+}
+} // namespace
+
+Ref<Animation> SocialBarSources::art(const char* name) const {
+    auto art = config.getAnimation(name);
+    if (!art) throw std::runtime_error(fmt::format("there is no \"{}\" for the social bar", name));
+    return art;
+}
+
+void PictureHolder::show(const std::string& source, BuddyLoadAsset& pictures) {
+    if (std::exchange(_source, source) == source) return;
+    removeChildren();
+    pictures.load(source, {this, [this, source](const Ref<Texture>& picture) {
+                               if (source != _source) return;
+                               removeChildren();
+                               auto image = add<Image>(picture);
+                               image->setWidth(_width);
+                               image->setHeight(_height);
+                           }});
+}
+
+void FriendProfile::postConstruct() {
+    VistrelInteractiveObject::postConstruct();
+    setTouchGroup(true);
+    auto row = SlotViewConfig::row(G::FRIEND_PROFILE);
+    auto frame = _sources.art("friend_profile_frame");
+    addChild(frame);
+    _picture = add<PictureHolder>(row[16], row[17]);
+    _picture->setPosition(row[10], row[11]);
+    _name = addText(*this, row, frame->width(), "Helvetica", lemon);
+    _wins = addText(*this, row.subspan(5), frame->width(), "Helvetica", white);
+    _wins->setY(frame->height() - row[9]);
+    _gift = add<PictureHolder>(row[14], row[15]);
+    _gift->setPosition(row[12], row[13]);
+}
+
+void FriendProfile::update(const Value& player) {
+    _id = text(player["ID"]);
+    _name->setText(restrictNameLength(text(player["Name"]), isWide() ? 10 : 6));
+    _wins->setText(winOf(player["Wins"]));
+    _picture->show(text(player["Pic"]), _sources.pictures);
+    if (!player.has("giftID")) return; // it is still the same
+    auto gift = text(player["giftID"]);
+    _gift->show(gift == "-1" ? "" : _sources.gifts.getGiftIconURLByID(gift), _sources.pictures);
+}
+
+bool FriendProfile::isPhoto() const {
+    auto service = _sources.config.getAppData("photo_service");
+    return !service.empty() && _picture->source().find(service) != std::string::npos;
+}
+
+void SocialBar_Gift::postConstruct() {
+    constexpr std::size_t letters = 10;
+    auto row = SlotViewConfig::row(G::SOCIAL_BAR_GIFT);
+    auto ground = _sources.art("SentGift");
+    ground->setPosition(row[37], row[38]);
+    addChild(ground);
+    const auto receiver = text(_message["Receiver"]["Name"]);
+    const bool isForEverybody = receiver == "Everyone";
+    const std::pair<double, std::string> people[] = {{0, text(_message["Sender"]["Name"])},
+                                                     {row[0], receiver == _me ? "You!" : receiver}};
+    for (std::size_t i = 0; i < std::size(people); ++i) {
+        auto frame = _sources.art("friend_profile_frame");
+        frame->setY(people[i].first);
+        addChild(frame);
+        addText(*this, row.subspan(1 + 5 * i), frame->width(), "Futura", lemon)
+            ->setText(restrictNameLength(people[i].second, letters));
+    }
+    addPicture(21, text(_message["Sender"]["Pic"]));
+    if (isForEverybody) {
+        auto group = _sources.art("group_img");
+        group->setPosition(row[31], row[32]);
+        group->setWidth(row[29]);
+        group->setHeight(row[30]);
+        addChild(group);
+    } else {
+        addPicture(25, text(_message["Receiver"]["Pic"]));
+    }
+    addPicture(33, text(_message["Gift"]["Pic"]));
+}
+
+/// From this place of the layout on: width, height, x, y.
+void SocialBar_Gift::addPicture(std::size_t place, const std::string& source) {
+    auto row = SlotViewConfig::row(G::SOCIAL_BAR_GIFT).subspan(place);
+    auto picture = add<PictureHolder>(row[0], row[1]);
+    picture->setPosition(row[2], row[3]);
+    picture->show(source, _sources.pictures);
+}
+
+} // namespace zumo

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "runtime/display/TextField.h"
+#include "slots/friends/BuddyPictures.h"
+#include "slots/friends/GiftItems.h"
+#include "slots/toolkit/Animation.h"
+
+namespace zumo {
+
+/// Whom the parts of the social bar ask for art, pictures and gifts.
+struct SocialBarSources {
+    /// Throws when the settings have none of this name.
+    Ref<Animation> art(const char* name) const;
+
+    const ConfigManager& config;
+    const GiftItems& gifts;
+    BuddyLoadAsset& pictures;
+};
+
+/// A place for a picture that is still to be loaded. What was wanted here before never comes.
+class PictureHolder final : public VistrelSprite {
+public:
+    PictureHolder(double width, double height) : _width(width), _height(height) {}
+
+    /// The address of a picture, or the id of an asset; "" for nothing.
+    void show(const std::string& source, BuddyLoadAsset& pictures);
+    const std::string& source() const { return _source; }
+
+private:
+    double _width, _height;
+    std::string _source;
+};
+
+/// Somebody who plays here: name and face, what he has won since he came, and the gift that he shows. He can be tapped.
+class FriendProfile final : public VistrelInteractiveObject {
+public:
+    explicit FriendProfile(const SocialBarSources& sources) : _sources(sources) {}
+    void postConstruct() override;
+
+    /// An entry of the server's list.
+    void update(const Value& player);
+    const std::string& id() const { return _id; }
+    /// Whether his picture shows himself; all others are drawn.
+    bool isPhoto() const;
+
+private:
+    SocialBarSources _sources;
+    std::string _id = "no_id";
+    Ref<TextField> _name, _wins;
+    Ref<PictureHolder> _picture, _gift;
+};
+
+/// Tells who has given what to whom. Lies over the players for a moment.
+class SocialBar_Gift final : public VistrelSprite {
+public:
+    /// `me` is what the player at this device is called.
+    SocialBar_Gift(const SocialBarSources& sources, Value message, std::string me)
+        : _sources(sources), _message(std::move(message)), _me(std::move(me)) {}
+    void postConstruct() override;
+
+private:
+    void addPicture(std::size_t place, const std::string& source);
+
+    SocialBarSources _sources;
+    Value _message;
+    std::string _me;
+};
+
+} // namespace zumo

@@ -1,0 +1,125 @@
+#include "runtime/net/SocketClient.h"
+#include "slots/socialbar/SlotSocialUIView.h"
+#include "tests/server/Client.h"
+#include "tests/slots/buddy/BuddyScreens.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Somebody else at the same server. Says what his game would say, and hears what it would show.
+struct Neighbour {
+    Neighbour(PlayedGame& game, const std::string& name) : game(game), client(game.server.port()) {
+        client.login(name);
+        client.call("User.updateData", Value::record({{"name", name}}));
+        line->addListener(SocketEvent::EXTENSION_RESPONSE, line.get(), [this](Event& event) {
+            auto& said = dynamic_cast<SocketEvent&>(event);
+            heard.insert_or_assign(said.command, said.object);
+            ++times[said.command];
+        });
+        line->connect({"127.0.0.1", game.server.socketPort(), ""});
+        game.until("a line", [&] { return line->isConnected(); });
+        line->login(client.player, client.session);
+        game.until("a login", [&] { return !line->currentUser().empty(); });
+    }
+    void join(const char* machine) {
+        line->callExtension("JoinAnyRoom", Value::record({{"groupid", machine}}));
+        hear("SocialBar");
+    }
+    Value hear(const std::string& command) {
+        game.until(command, [&] { return heard.contains(command); });
+        auto said = heard[command];
+        heard.erase(command);
+        return said;
+    }
+
+    PlayedGame& game;
+    server::Client client;
+    Ref<SocketClient> line = make<SocketClient>();
+    std::map<std::string, Value> heard;
+    std::map<std::string, int> times;
+};
+
+struct SocialBarTest : testing::Test, BuddyScreens {
+    FriendProfile* tileOf(const std::string& id) {
+        for (auto* tile : all<FriendProfile>())
+            if (tile->id() == id) return tile;
+        return nullptr;
+    }
+    void pressArt(std::string_view id) {
+        for (auto* art : all<Animation>())
+            if (art->id() == id) return program.click(*art);
+        FAIL() << id;
+    }
+    bool hasPicture(std::string_view name) {
+        return std::ranges::any_of(all<Animation>(), [&](auto* art) { return art->id() == name; });
+    }
+};
+
+TEST_F(SocialBarTest, WhoPlaysHereSeesTheOthersTheirWinsAndGivesAllOfThemAGift) {
+    Neighbour ann(*this, "Ann"), bob(*this, "Bob");
+    ann.join("101");
+    next(R"({"players": {"coins": 1000}})");
+    enter("101");
+    bob.join("101");
+    until("everybody", [&] { return tileOf(ann.client.player) && tileOf(bob.client.player) && tileOf(player().id()); });
+    auto list = ann.hear("SocialBar")["PlayerList"];
+    EXPECT_TRUE(std::ranges::any_of(list.items(), [&](auto& one) { return text(one["ID"]) == player().id(); }));
+
+    // Open, it lies over the seasonal bars.
+    auto challenges = make<VistrelSprite>();
+    get<MachineSide>()->addBar(challenges);
+    EXPECT_TRUE(challenges->visible());
+    pressArt("btn_social_bar");
+    wait(0.5);
+    EXPECT_FALSE(challenges->visible());
+
+    auto stars = [&] { return all<SpriterAnimation>().size(); };
+    const auto before = stars();
+    ann.line->callExtension("UserSpinWin", Value::record({{"Amount", 5000}, {"WinType", "BigWin"}}));
+    until("star", [&] { return stars() == before + 1; });
+    wait(3);
+    EXPECT_EQ(stars(), before);
+
+    program.click(*tileOf(ann.client.player));
+    untilScreen(Type::OTHERS_PROFILE);
+    EXPECT_EQ(read("fieldProfileName"), "Ann");
+    press("sendGiftBtn");
+    untilScreen(Type::SEND_GIFTS);
+    program.click(placeOf(*art().find<vec::Sprite>("sect1")->find("dummyBtn"))); // a rose for 100 coins
+    wait(0.1);
+    const auto others = static_cast<std::int64_t>(all<FriendProfile>().size()) - 1;
+    press("sendToAllBtn");
+    auto card = ann.hear("SocialBar_Gift");
+    EXPECT_EQ(text(card["Receiver"]["Name"]), "Everyone");
+    EXPECT_EQ(text(card["Gift"]["Pic"]), "gift_1");
+    until("one card", [&] { return all<SocialBar_Gift>().size() == 1; });
+    EXPECT_TRUE(hasPicture("group_img"));
+    EXPECT_EQ(player().coins(), 1000 - 100 * others);
+    EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
+    wait(4);
+    EXPECT_TRUE(all<SocialBar_Gift>().empty());
+    EXPECT_EQ(ann.times["SocialBar_Gift"], 1);
+
+    // A gift that nobody has sent is seen by nobody.
+    bob.line->callExtension("UserSendGift",
+                            Value::record({{"ReceiverName", "Everyone"}, {"GiftImage", "http://x.test/a.png"}}));
+    bob.hear("SocialBar");
+    EXPECT_EQ(ann.times["SocialBar_Gift"], 1);
+}
+
+TEST_F(SocialBarTest, WithoutItsSwitchThereIsNoBar) {
+    Neighbour ann(*this, "Ann");
+    get<StartupParams>()->set("enable_social_bar", 0);
+    enter("101");
+    ann.join("101");
+    ann.hear("SocialBar");
+    wait(1);
+    EXPECT_FALSE(all<SlotSocialUIView>().at(0)->visible());
+    EXPECT_TRUE(all<FriendProfile>().empty());
+    spin();
+}
+
+} // namespace
+} // namespace zumo
