@@ -53,11 +53,10 @@ void LogicModuleRoom::onSpinClick(SpinEvent& event) {
 
 void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
     if (truthy(event.data()["isSent"])) return leaveRoom();
-    if (_leaving || _isAsked) return;
-    LeavingEvent leaving({this, &LogicModuleRoom::onAnswer});
+    if (_leaving || std::exchange(_isAsked, true)) return;
+    LeavingEvent leaving({this, &LogicModuleRoom::onAnswer}); // which may come at once
     dispatch(leaving);
-    _isAsked = leaving.isHeld();
-    if (!_isAsked) leaveRoom();
+    if (!leaving.isHeld()) leaveRoom();
 }
 
 void LogicModuleRoom::onAnswer(bool leaves) {
@@ -67,6 +66,7 @@ void LogicModuleRoom::onAnswer(bool leaves) {
 }
 
 void LogicModuleRoom::leaveRoom() {
+    _isAsked = false;
     if (std::exchange(_leaving, true)) return;
     abortFlows(Reason::BACK_TO_LOBBY);
     // What is under way may finish; what never does must not keep the player.

@@ -87,7 +87,11 @@ TEST_F(MannerTest, ACallAConsoleAPurseAndAStepLeftOutAreALineEach) {
 TEST_F(MannerTest, AQuestionStandsBeforeTheWayOut) {
     enter();
     std::vector<Callback<bool>> questions;
-    hear<LeavingEvent>(LeavingEvent::LEAVING, [&](LeavingEvent& event) { questions.push_back(event.hold()); });
+    bool answersAtOnce = false;
+    hear<LeavingEvent>(LeavingEvent::LEAVING, [&](LeavingEvent& event) {
+        questions.push_back(event.hold());
+        if (answersAtOnce) questions.back()(false);
+    });
     hear<RoomEvent>(LeavingEvent::STAYS, [&](auto&) { say("stays"); });
     auto press = [&] { context->bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK); };
     press();
@@ -96,8 +100,12 @@ TEST_F(MannerTest, AQuestionStandsBeforeTheWayOut) {
     questions[0](false);
     wait(6);
     EXPECT_EQ(heard(), "stays");
+    answersAtOnce = true;
     press();
-    questions[1](true);
+    EXPECT_EQ(heard(), "stays");
+    answersAtOnce = false;
+    press();
+    questions.back()(true);
     wait(6);
     EXPECT_EQ(heard(), "lobby");
 }
