@@ -185,7 +185,7 @@ TEST_F(DeviceTest, APurchaseStaysOpenUntilItIsFinished) {
     EXPECT_EQ(after(0), (Heard{"billing.confirmationSucceeded coins_12", "billing.confirmationFailed coins_12",
                                "billing.confirmationSucceeded coins_13"}));
     store->restoreTransactions();
-    EXPECT_TRUE(after(0).empty());
+    EXPECT_EQ(after(0), Heard{"billing.purchaseStateChanged []"}) << "whoever asks is answered";
 }
 
 TEST_F(DeviceTest, VideosPayAndEverythingAskedIsWrittenDown) {

@@ -340,7 +340,7 @@ TEST_F(PlayTest, TwentyVisitsToFiveMachinesAreAllAlike) {
     std::map<std::string, std::vector<std::uint32_t>> pictures;
     std::size_t memory = 0;
     for (int visit = 0; visit < 20; ++visit) {
-        std::string id = std::array{"101", "103", "205", "211", "225"}[static_cast<std::size_t>(visit % 5)];
+        std::string id = std::array{"101", "103", "205", "217", "225"}[static_cast<std::size_t>(visit % 5)];
         next(R"({"call": "Game.machineLoad", "answer": {"machine_state_stops": [1, 2, 3, 4, 5],
                                                         "go_wild_bonus_data": {"feature_pending_count": 5}}})");
         next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})"); // no bonus game keeps him here
