@@ -93,18 +93,18 @@ TEST_F(SceneryPlayTest, FreeSpinsBeginAndEndBehindACurtainAndCanBringMore) {
     auto& curtain = *all<Ext_FF_23_Curtain>().at(0);
     until("curtain", [&] {
         program.click(start);
-        return curtain.visible();
+        return curtain.covers();
     });
     EXPECT_TRUE(all<BonusFreeSpinConsole>().empty()) << "the room does not change in sight of the player";
     until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
     until("more of them", [&] {
         return all<BonusFreeSpinConsole>()[0]->text(BonusFreeSpinConsole::pendingFreeSpinCount).text() == "6";
     });
-    until("the curtain's end", [&] { return !curtain.visible(); });
+    until("the curtain's end", [&] { return !curtain.covers(); });
     untilOver();
     EXPECT_EQ(spins, 1 + 2 + 5);
     wait(2);
-    EXPECT_FALSE(curtain.visible());
+    EXPECT_FALSE(curtain.covers());
     expectTheServersCoins();
 }
 

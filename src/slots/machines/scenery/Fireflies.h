@@ -61,6 +61,7 @@ public:
     void cleanUp() override;
     void fall(Clock& clock);
     void lift(Clock& clock);
+    bool covers() const { return _all->visible(); }
 
 private:
     Ref<Sprite> _all;
