@@ -59,7 +59,9 @@ public:
     Tour(const Layout& layout, bool hasOperator)
         : PlayedGame(tests::pack, layout.width, layout.height, hasOperator), _layout(layout) {
         for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines"))
-            _machines.push_back(readJsonFile(file.path()));
+            if (auto machine = readJsonFile(file.path());
+                !machine.has("entry_cost")) // tournaments bear their names, too
+                _machines.push_back(machine);
         program.setFrameRate(20);
     }
 

@@ -260,23 +260,26 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                            left["assets"][id]); // the lobby and the loading screen need it before the room's settings
                 return id;
             };
-            auto room =
-                Value::record({{"id", machine.id},
-                               {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id),
-                                                     roomSettings(machine, left, layout))},
-                               {"is_new_code", "1"},
-                               {"room_identifier", machine.identifier},
-                               {"is_spin_through_sfs", machine.spinsThroughSocket ? "1" : "0"},
-                               {"sfs_group_id", machine.id},
-                               {"name_id", messageId(machine, 1)},
-                               {"description_id", messageId(machine, 2)},
-                               {"unlock_level", fmt::format("{}", machine.unlockLevel)},
-                               {"room_display_order", fmt::format("{}", machine.order)},
-                               {"lobby_image_id", asset("lobby")},
-                               {"loader_icon_id", asset("loader")},
-                               {"room_icon_id", asset("icon")},
-                               {"freeplay_icon_id", asset("icon")},
-                               {"paytable", asset("paytable")}});
+            const auto& rounds = game["rounds"][machine.id];
+            merge(left.edit("room_sounds"), rounds["room_sounds"]);
+            auto document = roomSettings(machine, left, layout);
+            if (!rounds.isMissing()) document.set("social_games", rounds["social_games"]);
+            auto room = Value::record(
+                {{"id", machine.id},
+                 {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id), document)},
+                 {"is_new_code", "1"},
+                 {"room_identifier", machine.identifier},
+                 {"is_spin_through_sfs", machine.spinsThroughSocket ? "1" : "0"},
+                 {"sfs_group_id", machine.id},
+                 {"name_id", messageId(machine, 1)},
+                 {"description_id", messageId(machine, 2)},
+                 {"unlock_level", fmt::format("{}", machine.unlockLevel)},
+                 {"room_display_order", fmt::format("{}", machine.order)},
+                 {"lobby_image_id", asset("lobby")},
+                 {"loader_icon_id", asset("loader")},
+                 {"room_icon_id", asset("icon")},
+                 {"freeplay_icon_id", asset("icon")},
+                 {"paytable", asset("paytable")}});
             rooms.set(machine.id, room);
             if (!machine.isHidden) append(roomList, machine.id);
             if (auto& tournament = tournamentOf(game, machine); !tournament.isMissing()) {

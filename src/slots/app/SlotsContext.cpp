@@ -22,6 +22,7 @@
 #include "slots/reminders/NativeApiFeatures.h"
 #include "slots/reports/Reports.h"
 #include "slots/room/Room.h"
+#include "slots/rounds/Rounds.h"
 #include "slots/server/Install.h"
 #include "slots/settings/Install.h"
 #include "slots/shell/Shell.h"
@@ -35,10 +36,11 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets, installSound,     installServer,   installPlayer, installFriends,
-        installActions,  installRoom,   installSocialBar, installSpin,     installBonus,  installGamble,
-        installPopups,   installShell,  installLobby,     installHud,      installApp,    installHouseMachines,
-        installReports,  installStore,  installReminders, installOperator, installBuddy,  installFreePlays,
+        installSettings, installAssets,    installSound,    installServer,        installPlayer,
+        installFriends,  installActions,   installRoom,     installRounds,        installSocialBar,
+        installSpin,     installBonus,     installGamble,   installPopups,        installShell,
+        installLobby,    installHud,       installApp,      installHouseMachines, installReports,
+        installStore,    installReminders, installOperator, installBuddy,         installFreePlays,
     };
     return features;
 }

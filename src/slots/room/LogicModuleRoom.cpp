@@ -62,6 +62,8 @@ void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
 void LogicModuleRoom::onAnswer(bool leaves) {
     if (!std::exchange(_isAsked, false)) return;
     if (leaves) return leaveRoom();
+    // The button in the top bar has taken the room from him.
+    if (!spinEnd->isSpinning()) dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
     dispatch<RoomEvent>(LeavingEvent::STAYS);
 }
 

@@ -4,6 +4,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEnd.h"
 #include "slots/room/SpinEvents.h"
 
 namespace zumo {
@@ -31,6 +32,7 @@ private:
 
     Inject<SlotRoom> room;
     Inject<Flows> flows;
+    Inject<SpinEnd> spinEnd;
     Inject<Clock> clock{"room"};
     bool _leaving = false;
     bool _isAsked = false; ///< somebody wants to know whether he really leaves

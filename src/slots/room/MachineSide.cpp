@@ -13,6 +13,7 @@ void MachineSide::postConstruct() {
 }
 
 void MachineSide::open(const Class* view) {
+    if (auto last = std::exchange(_view, nullptr)) last->cleanUp();
     if (!view) return;
     _view = cast<VistrelSprite>(view->create());
     _viewPort->hudContainer->addChildAt(_view, 0);

@@ -6,8 +6,8 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/rounds/SocialBonusEvent.h"
 #include "slots/socialbar/Layout.h"
-#include "slots/socialbar/SocialBar.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -209,8 +209,8 @@ void SlotSocialUIMediator::onRegister() {
     if (parameters->whole("enable_social_bar") == 0) return view().setVisible(false);
     view().init({*config, *gifts, *pictures}, *clock, player->vo().name);
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
-    listen(SocialEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });
-    listen(SocialEvent::POPUP_RESULT_CLOSED, [this](Event&) { view().show(true); });
+    listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });
+    listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { view().show(true); });
     listen(GameUIEvent::ENABLE_ADD_FRIEND, &SlotSocialUIMediator::onEnableAddFriend);
     listen(GameUIEvent::ENABLE_PROFILE_CLICK, &SlotSocialUIMediator::onEnableProfileClick);
     listenToView(SlotSocialUIView::SOCIALBAR_BUTTON_CLICKED, &SlotSocialUIMediator::onTab);
