@@ -47,12 +47,17 @@ void BonusGame::init(Ref<BonusGameDataVO> vo) {
 
 void BonusGameMediator::onRegister() {
     _gameState->isBonusGameRunning = true;
+    listen(ActionExecutionAbortEvent::ABORT, &BonusGameMediator::onAbort);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, "bonus game");
     guard([this] {
         if (!initData().isRecord()) throw std::runtime_error("the server keeps no record of it");
         init();
         showIntro();
     });
+}
+
+void BonusGameMediator::onAbort(ActionExecutionAbortEvent& event) {
+    if (event.reason == ActionAbortionReason::TOURNAMENT_COMPLETE) closeGame();
 }
 
 void BonusGameMediator::onRemove() {

@@ -136,6 +136,7 @@ protected:
 
 private:
     void timerListener(GameLoopEvent& event) final;
+    void onAbort(ActionExecutionAbortEvent& event);
     Ref<AMFDataInRoomVO> record(std::string_view dataKey, Value data, double time) const;
     void callServer(const MachineCalls::Call& call, AMFCallVO::Answer answered);
     void onGameEnd(const ServerAnswer& answer);

@@ -14,6 +14,8 @@ namespace {
 namespace G = SlotViewConfigGlobalKeys;
 /// The lobby that the player looked at last comes back, also after a restart.
 Value lastKind;
+/// And what he had opened in it, if anything.
+Value lastEntry;
 
 /// The friends ladder leaves room while it is hidden: how far others come down into it.
 constexpr std::size_t machines = 5, tabs = 6;
@@ -43,6 +45,9 @@ void LobbiesMediator::onInit() {
     _friends = gameUI->viewPort().hudContainer->add<FriendsDrawer>();
     gameUI->removeLobbyLoadingScreen();
     listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
+    listen(LobbyScreenEvent::SHOW_TOURNAMENT_ROOM_LOBBY, &LobbiesMediator::onShowRooms);
+    listen(LobbyScreenEvent::BACK_TO_TOURNAMENT_MODE_LOBBY, &LobbiesMediator::closeRooms);
+    listen(HUDEvent::HUD_EVENTS, &LobbiesMediator::onHudEvent);
 }
 
 void LobbiesMediator::addBackground() {
@@ -78,13 +83,18 @@ void LobbiesMediator::addConnectButton() {
 }
 
 void LobbiesMediator::addLobbies() {
-    for (auto& lobby : lobbies->getLobbiesData()) {
-        auto row = make<LobbyView>(lobby);
-        row->setY(roomOfLadder(machines));
-        row->setVisible(false);
-        view().lobbies.push_back(row);
-        view().addChild(row);
-    }
+    for (auto& lobby : lobbies->getLobbiesData()) addLobby(lobby);
+}
+
+LobbyView& LobbiesMediator::addLobby(const Value& lobby) {
+    auto row = make<LobbyView>(lobby);
+    row->setY(roomOfLadder(machines));
+    row->setVisible(false);
+    view().lobbies.push_back(row);
+    // Below the tabs, which take their touches first.
+    view().addChildAt(row, view().addons ? static_cast<std::size_t>(view().indexOf(view().addons.get()))
+                                         : view().children().size());
+    return *row;
 }
 
 void LobbiesMediator::addTabs() {
@@ -108,7 +118,9 @@ void LobbiesMediator::showLastLobby() {
     if (view().lobbies.empty()) return;
     // The settings may no longer have the lobby of last time.
     auto* last = lobbyOf(lastKind);
+    const auto entry = lastEntry;
     select(last ? *last : *view().lobbies[0]);
+    if (last && present(entry)) showRooms(entry);
 }
 
 LobbyView* LobbiesMediator::lobbyOf(const Value& kind) const {
@@ -117,7 +129,26 @@ LobbyView* LobbiesMediator::lobbyOf(const Value& kind) const {
     return nullptr;
 }
 
+void LobbiesMediator::showRooms(const Value& entry) {
+    auto* rooms = lobbyOf(entry["lobby_type_id"]);
+    if (!rooms) rooms = &addLobby(entry);
+    for (auto& lobby : view().lobbies) lobby->setVisible(lobby.get() == rooms);
+    lastEntry = entry;
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, 1);
+}
+
+void LobbiesMediator::closeRooms() {
+    if (!present(std::exchange(lastEntry, {}))) return;
+    for (auto& lobby : view().lobbies) lobby->setVisible(looselyEqual(lobby->lobby["lobby_type_id"], lastKind));
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, 0);
+}
+
+void LobbiesMediator::onHudEvent(HUDEvent& event) {
+    if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED) closeRooms();
+}
+
 void LobbiesMediator::select(LobbyView& chosen) {
+    closeRooms();
     for (auto& lobby : view().lobbies) lobby->setVisible(lobby.get() == &chosen);
     lastKind = chosen.lobby["lobby_type_id"];
     chosen.align();

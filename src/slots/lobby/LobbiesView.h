@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/HUDEvent.h"
 #include "slots/lobby/AddonsView.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -27,6 +28,7 @@ private:
     void onInit();
     void addBackground();
     void addLobbies();
+    LobbyView& addLobby(const Value& lobby);
     void addTabs();
     /// For guests: a way to their friends.
     void addConnectButton();
@@ -35,6 +37,11 @@ private:
     LobbyView* lobbyOf(const Value& kind) const;
     void select(LobbyView& lobby);
     void onChangeLobby(LobbyScreenEvent& event);
+    void onShowRooms(LobbyScreenEvent& event) { showRooms(event.data()); }
+    /// What one tile of this lobby leads to.
+    void showRooms(const Value& entry);
+    void closeRooms();
+    void onHudEvent(HUDEvent& event);
 
     Ref<VistrelSprite> _friends;
     Inject<SlotsLobbiesModel> lobbies;

@@ -74,23 +74,36 @@ void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
     if (!_wantsPicture || _picture || cleaned()) return;
     _picture = add<VistrelSprite>();
     _picture->add<Image>(picture);
-    if (locked) {
+    adorn(*_picture);
+    if (locked)
         addLock(*_picture);
-    } else if (_playBtn = _config->getAnimation("btn_play"); _playBtn) {
-        auto place = SlotViewConfig::point(G::LOBBY_ROOM_PLAY_BTN);
-        _playBtn->setPosition(place.x, place.y);
-        _playBtn->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
-        _picture->addChild(_playBtn);
-    }
+    else
+        showButton();
     _picture->setAlpha(0);
     animate(*_clock, this, _picture, 0.25, ease::linear).alpha(1).onEnd([this] {
         if (auto loading = std::exchange(_loading, nullptr)) loading->cleanUp();
     });
 }
 
+Ref<Animation> LobbyRoomView::playButton() const {
+    auto button = _config->getAnimation("btn_play");
+    auto place = SlotViewConfig::point(G::LOBBY_ROOM_PLAY_BTN);
+    if (button) button->setPosition(place.x, place.y);
+    return button;
+}
+
+void LobbyRoomView::showButton() {
+    if (auto last = std::exchange(_playBtn, nullptr)) last->cleanUp();
+    if (locked) return;
+    _playBtn = playButton();
+    if (!_playBtn) return;
+    _playBtn->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
+    (_picture ? *_picture : *this).addChild(_playBtn);
+}
+
 void LobbyRoomView::unloadIcon() {
     _wantsPicture = false;
-    _playBtn = nullptr;
+    if (auto button = std::exchange(_playBtn, nullptr)) button->cleanUp();
     if (auto picture = std::exchange(_picture, nullptr)) picture->cleanUp();
     showLoading();
 }

@@ -35,6 +35,15 @@ public:
     const Value room;
     const bool locked;
 
+protected:
+    /// What an open one is chosen with, in its place; nothing when it cannot be.
+    virtual Ref<Animation> playButton() const;
+    /// What else lies on the picture.
+    virtual void adorn(Sprite&) {}
+    /// Takes the button anew, also while the picture is on its way.
+    void showButton();
+    const ConfigManager& config() const { return *_config; }
+
 private:
     void showLoading();
     void addLock(Sprite& to);
@@ -48,9 +57,14 @@ private:
     bool _wantsPicture = false;
 };
 
-class LobbyRoomMediator final : public SlotsMediator<LobbyRoomView> {
+class LobbyRoomMediator : public SlotsMediator<LobbyRoomView> {
 public:
     void onRegister() override;
+
+protected:
+    virtual void onChosen();
+
+    Inject<ConfigManager> config;
 
 private:
     void onLoad();
@@ -60,10 +74,8 @@ private:
     void show(Ref<Texture> picture);
     void onSwipe(LobbySwipeEvent& event) { _swiping = event.on; }
     void onTouch(TouchEvent& event);
-    void onChosen();
 
     bool _swiping = false;
-    Inject<ConfigManager> config;
     Inject<Clock> clock;
     Inject<User> player;
     Inject<GameState> gameState;

@@ -11,6 +11,11 @@ public:
     /// Shows another lobby. Data: its kind, as a text.
     static constexpr EventType CHANGE_LOBBY{"LobbyScreenEvent.changeLobby"};
 
+    /// Shows what is behind one tile of a lobby, as a lobby of its own in its place. Data: its entry of the settings.
+    static constexpr EventType SHOW_TOURNAMENT_ROOM_LOBBY{"LobbyScreenEvent.showTournamentRoomLobby"};
+    /// And back again.
+    static constexpr EventType BACK_TO_TOURNAMENT_MODE_LOBBY{"LobbyScreenEvent.backToTournamentModeLobby"};
+
     /// The player picks a machine for his free plays. Data: how many he takes with him; 0: none.
     static constexpr EventType FREE_GAME_COUNT_SELECTION{"LobbyScreenEvent.freeGameCountSelection"};
 

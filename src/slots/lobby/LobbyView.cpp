@@ -26,6 +26,11 @@ double throwFactor() {
 }
 } // namespace
 
+const LobbyKinds::Kind* LobbyKinds::of(const Value& lobby) const {
+    auto kind = kinds.find(static_cast<LobbyType>(whole(lobby["lobby_type_id"])));
+    return kind == kinds.end() ? nullptr : &kind->second;
+}
+
 void LobbyView::postConstruct() {
     // Where the row can be taken hold of beside its machines.
     auto areas = SlotViewConfig::row(G::LOBBY_ROOM_SWIPE_AREA);
@@ -63,12 +68,15 @@ void LobbyMediator::onRegister() {
 
 void LobbyMediator::build() {
     int level = player->level();
+    auto* kind = kinds->of(view().lobby);
     for (auto& room : lobbies->roomsOf(view().lobby)) {
         auto unlockLevel = whole(room["unlock_level"]);
-        auto tile = make<LobbyRoomView>(room, unlockLevel <= 0 || unlockLevel > level);
-        view().addRoom(tile);
+        bool locked = unlockLevel <= 0 || unlockLevel > level;
+        auto tile = kind ? kind->tile(room, locked) : make<LobbyRoomView>(room, locked);
         tile->init(*config, *clock);
+        view().addRoom(tile);
     }
+    if (kind && kind->bar) view().addChild(cast<VistrelSprite>(kind->bar->create()));
 }
 
 void LobbyMediator::onSwipe() {

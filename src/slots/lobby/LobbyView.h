@@ -4,7 +4,22 @@
 #include "slots/lobby/RowSwipe.h"
 #include "slots/lobby/SlotsLobbiesModel.h"
 
+#include <map>
+
 namespace zumo {
+
+/// Lobbies that offer something else than machines. Each feature that has one adds it when it is installed.
+class LobbyKinds final : public SlotsActor {
+public:
+    struct Kind {
+        std::function<Ref<LobbyRoomView>(const Value& room, bool locked)> tile;
+        const Class* bar = nullptr; ///< a VistrelSprite that lies over the row
+    };
+    std::map<LobbyType, Kind> kinds;
+
+    /// Nothing for machines.
+    const Kind* of(const Value& lobby) const;
+};
 
 /// One lobby: a row of machines that follows the finger, glides on, and comes to rest at its ends.
 class LobbyView final : public VistrelSprite {
@@ -40,6 +55,7 @@ private:
     Ref<RowSwipe> _swipe;
     bool _swiping = false;
     Inject<SlotsLobbiesModel> lobbies;
+    Inject<LobbyKinds> kinds;
     Inject<ConfigManager> config;
     Inject<User> player;
     Inject<Clock> clock;

@@ -101,6 +101,7 @@ void Console::enableButtons() {
     if (auto& button = _buttons[autoSpin]) button->setEnabled(_gamble != Gamble::playing);
     if (auto& button = _buttons[spinStop]) button->setEnabled(true);
     if (auto& button = _buttons[maxBet]) button->setEnabled(_on && !_maxBetUsed);
+    if (auto& button = _buttons[spin]) button->setEnabled(_on && !_spinsOver);
     if (auto& button = _buttons[gamble]) button->setEnabled(_on && _gamble == Gamble::offered);
 }
 
@@ -111,6 +112,11 @@ void Console::setGamble(Gamble state) {
 
 void Console::setMaxBetUsed(bool used) {
     _maxBetUsed = used;
+    enableButtons();
+}
+
+void Console::setSpinsOver(bool over) {
+    _spinsOver = over;
     enableButtons();
 }
 

@@ -62,6 +62,8 @@ public:
     void showStopButton(bool show);
     /// The bet cannot go higher.
     void setMaxBetUsed(bool used);
+    /// Nothing is left to spin with.
+    void setSpinsOver(bool over);
 
 protected:
     explicit Console(Table table) : _table(std::move(table)) {}
@@ -81,6 +83,7 @@ private:
     bool _on = true;
     bool _autoSpinOn = false;
     bool _maxBetUsed = false;
+    bool _spinsOver = false;
     Gamble _gamble = Gamble::none;
 };
 

@@ -149,7 +149,8 @@ void ConsoleSpin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
 void ConsoleSpin::spin() {
     auto& vo = console();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "coinTally");
-    if (vo.totalBet <= 0 || purse->content() < vo.totalBet) {
+    const auto price = purse->price(vo);
+    if (price <= 0 || purse->content() < price) {
         view().setAutoSpin(false);
         _spinEnd->unlock();
         return showLowCoins();
@@ -161,7 +162,7 @@ void ConsoleSpin::spin() {
     spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
     // The stake is gone at once; the server's answer then tells the true balance.
-    purse->add(CallPlace::next(), -vo.totalBet);
+    purse->add(CallPlace::next(), -price);
     dispatch<SpinEvent>(SpinEvent::CLICK, room->model().playedMachineId(), spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }

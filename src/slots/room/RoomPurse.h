@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/core/SlotsPlayer.h"
+#include "slots/room/SpinVO.h"
 
 namespace zumo {
 
@@ -10,10 +11,14 @@ class RoomPurse : public SlotsActor {
 public:
     /// What the player can stake.
     virtual std::int64_t content() const;
+    /// What a spin takes out of it.
+    virtual std::int64_t price(const ConsoleVO& console) const { return console.totalBet; }
     /// With a minus for what is taken out.
     virtual void add(CallPlace call, std::int64_t amount);
     /// The server says what is in it.
     virtual void set(CallPlace call, std::int64_t amount);
+    /// A bonus game has paid.
+    virtual void win(CallPlace call, std::int64_t amount) { add(call, amount); }
 
 private:
     Inject<SlotsPlayer> _player;

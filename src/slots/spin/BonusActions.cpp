@@ -105,9 +105,10 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
 
 void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
     auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
-    purse->add(answer.call, won);
+    purse->win(answer.call, won);
     spin().win.addBonus(answer);
-    if (auto& events = answer["special_data"]; present(events)) spin().answer.set("special_data", events);
+    for (auto* news : {"special_data", "score"})
+        if (present(answer[news])) spin().answer.set(news, answer[news]);
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::BONUS_END,
         Value::record({{"bonus_game_id", bonus->bonusGameId},

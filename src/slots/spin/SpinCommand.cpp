@@ -53,7 +53,8 @@ bool SpinActionQueueExecuteCommand::yieldsTo(const ActionExecutionAbortEvent& ab
 void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
     _end = end == FlowEnd::completed && _aborted ? FlowEnd::aborted : end;
     // Whoever plays free spins gives the room back after them.
-    if (_end == FlowEnd::failed && _spin->settings->isFreeSpin)
+    // Nor is it a failure when it was called off.
+    if (_end == FlowEnd::failed && (_spin->settings->isFreeSpin || _aborted))
         dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, _spin->machineId);
     else if (_end == FlowEnd::failed)
         dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
@@ -74,7 +75,7 @@ void SpinActionQueueExecuteCommand::settleCoins() {
     if (coins)
         purse->set(_spin->call, *coins);
     else if (_end == FlowEnd::failed && !settings.isFreeSpin && !settings.isInventoryFreeSpin)
-        purse->add(_spin->call, settings.console->totalBet); // it has cost nothing
+        purse->add(_spin->call, purse->price(*settings.console)); // it has cost nothing
 }
 
 void SpinActionQueueExecuteCommand::cleanUp() {
