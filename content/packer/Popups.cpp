@@ -29,10 +29,10 @@ std::int64_t seconds(const Outline& line, std::size_t at = 0) {
 Value action(const Outline& button) {
     auto& does = button.one("does");
     constexpr const char* types[] = {"NONE", "ROOM",  "BUY_COINS",        "OPEN_URL", "LOBBY_TOURNAMENT",
-                                     "NONE", "AWARD", "INAPP_COMBO_SALE", "NONE"};
+                                     "NONE", "AWARD", "INAPP_COMBO_SALE", "NONE",     "ROOM_TOURNAMENT"};
     const auto what = does.words().empty() ? "" : does.words()[0];
-    const auto which =
-        does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "free-plays", "buy", "season"});
+    const auto which = does.choice(what, {"nothing", "room", "store", "page", "tournaments", "popup", "free-plays",
+                                          "buy", "season", "tournament"});
     const auto value = does.words().size() > 1 ? does.words()[1] : what;
     auto record = Value::record({{"type", types[which]}, {"value", value}, {"label", button.text()}});
     if (what == "popup" || what == "season") record.set("popup_id", value);

@@ -25,8 +25,9 @@ namespace zumo::packer {
 ///     meters N...                  frames for meter1_mc and so on in the art
 ///     share PICTURE TITLE TEXT     for art with "share_mc": the numbers are those of messages
 ///     button LABEL                 the main button; further ones follow it
-///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, popup ID, free-plays N,
-///                                  buy PRODUCT, or season: to the one that is on, whose title the button then bears
+///         does WHAT                nothing, room ID, store, page ADDRESS, tournaments, tournament ID, popup ID,
+///                                  free-plays N, buy PRODUCT, or season: to the one that is on,
+///                                  whose title the button then bears
 ///
 /// One of these makes a game of it, and knows its own words:
 ///     email, survey                `reward COINS`, `thanks TEXT`, `thanks_message TEXT`; a survey also several

@@ -7,6 +7,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/LeaveRoom.h"
+#include "slots/tournament/PopupTournament.h"
 
 #include <cstdlib>
 #ifdef __GLIBC__
@@ -30,7 +31,7 @@ void LobbyRoomClickCommand::execute() {
     listen(SlotRoomEvent::ROOM_LOADING_LOGO_LOAD_COMPLETE, &LobbyRoomClickCommand::onLogo);
     gameUI->createRoomLoadingScreen(entry);
     dispatch<GameUIEvent>(GameUIEvent::SHOW_ROOM, id);
-    joinSocketRoom(text(entry["sfs_group_id"]));
+    if (!tournament->isPlayedIn(id)) joinSocketRoom(text(entry["sfs_group_id"])); // there he is already
 }
 
 /// Where his friend plays there may be no place any more.
@@ -94,7 +95,7 @@ void JoinRoomCommand::execute() {
 }
 
 void JoinRoomCommand::onLeft(GameUIEvent& lobby) {
-    lobby.stopImmediatePropagation();
+    if (!isContest()) lobby.stopImmediatePropagation();
     unlisten(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft);
     enter();
     answerArrived();
@@ -102,6 +103,11 @@ void JoinRoomCommand::onLeft(GameUIEvent& lobby) {
 
 void JoinRoomCommand::enter() {
     auto& room = event<JoinRoomEvent>();
+    if (isContest()) { // a place there is paid for
+        auto rules = make<PopupTournamentParamVO>(settings->getRoom(room.id));
+        dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE, rules, true);
+        return;
+    }
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, room.id, room.sfsRoomId);
 }
 

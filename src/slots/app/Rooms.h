@@ -9,6 +9,7 @@
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/GameUI.h"
+#include "slots/tournament/SlotTournament.h"
 
 namespace zumo {
 
@@ -31,6 +32,7 @@ class LobbyRoomClickCommand final : public SlotsCommand {
     Inject<GameState> state;
     Inject<GameUI> gameUI;
     Inject<SmartFoxConnector> socket;
+    Inject<SlotTournament> tournament;
 };
 
 /// Takes the player to a machine that somebody else named, wherever he is.
@@ -38,6 +40,7 @@ class JoinRoomCommand final : public SlotsCommand {
     void execute() override;
     void onLeft(GameUIEvent& lobby);
     void enter();
+    bool isContest() const { return present(settings->getRoom(event<JoinRoomEvent>().id)["entry_cost"]); }
 
     Inject<GameState> state;
     Inject<ConfigManager> settings;

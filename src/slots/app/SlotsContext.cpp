@@ -31,16 +31,17 @@
 #include "slots/spin/Spin.h"
 #include "slots/store/Store.h"
 #include "slots/toolkit/PS_AssetInstances.h"
+#include "slots/tournament/Tournament.h"
 
 namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings, installAssets,    installSound,    installServer,        installPlayer,
-        installFriends,  installActions,   installRoom,     installRounds,        installSocialBar,
-        installSpin,     installBonus,     installGamble,   installPopups,        installShell,
-        installLobby,    installHud,       installApp,      installHouseMachines, installReports,
-        installStore,    installReminders, installOperator, installBuddy,         installFreePlays,
+        installSettings,      installAssets,     installSound,  installServer,    installPlayer,   installFriends,
+        installActions,       installRoom,       installRounds, installSocialBar, installSpin,     installBonus,
+        installGamble,        installPopups,     installShell,  installLobby,     installHud,      installApp,
+        installHouseMachines, installReports,    installStore,  installReminders, installOperator, installBuddy,
+        installFreePlays,     installTournament,
     };
     return features;
 }

@@ -295,13 +295,14 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
         std::string_view type;
         void (*run)(Self& popup, const Value& value);
     };
+    constexpr auto enterRoom = [](Self& popup, const Value& room) {
+        popup.dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, text(room));
+        popup.close();
+    };
     // All others are done with their report, and close with its answer.
     static constexpr Step steps[] = {
-        {"ROOM",
-         [](Self& popup, const Value& room) {
-             popup.dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, text(room));
-             popup.close();
-         }},
+        {"ROOM", enterRoom},
+        {"ROOM_TOURNAMENT", enterRoom}, // by its rules
         {"BUY_COINS",
          [](Self& popup, const Value&) {
              popup.dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);

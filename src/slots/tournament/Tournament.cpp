@@ -1,0 +1,80 @@
+#include "slots/tournament/Tournament.h"
+
+#include "runtime/mvc/Context.h"
+#include "slots/lobby/LobbyView.h"
+#include "slots/spin/LevelUp.h"
+#include "slots/spin/WinActions.h"
+#include "slots/tournament/MyStats.h"
+#include "slots/tournament/PopupTournament.h"
+#include "slots/tournament/TournamentLeaderBoard.h"
+#include "slots/tournament/TournamentLobby.h"
+#include "slots/tournament/TournamentRoom.h"
+
+namespace zumo {
+
+namespace {
+class GetTournamentPendingDataCommand final : public SlotsCommand {
+    void execute() override {
+        expectAnswer();
+        dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                               make<AMFCallVO>("Tournament.getPendingTournaments", make<AMFDataVO>(),
+                                               answer(&GetTournamentPendingDataCommand::onData),
+                                               answer(&GetTournamentPendingDataCommand::onNoData)));
+    }
+    void onData(const ServerAnswer& answer) {
+        tournament->updatePendingData(answer);
+        event<TournamentPendingEvent>().answered();
+    }
+    void onNoData(const ServerAnswer&) { event<TournamentPendingEvent>().answered(); } // what is known stays
+
+    Inject<SlotTournament> tournament;
+};
+
+Manner contestManner(const Manner& usual) {
+    Manner contest = usual;
+    contest.calls = &classOf<TournamentCalls>();
+    contest.purse = &classOf<TournamentPurse>();
+    contest.console = &classOf<TournamentConsole>();
+    contest.side = &classOf<TournamentLeaderBoard>();
+    contest.swaps[&classOf<ActionUpdateBalance>()] = &classOf<ActionUpdateTournamentCredits>();
+    contest.swaps[&classOf<ActionPlayBonusGame>()] = &classOf<ActionPlayTournamentBonusGame>();
+    for (auto* step : {&classOf<ActionXPLevelUpdate>(), &classOf<ActionEnableGamble>()})
+        contest.swaps[step] = &classOf<ActionDoNothing>();
+    return contest;
+}
+} // namespace
+
+void installTournament(Context& context) {
+    auto& injector = context.injector();
+    injector.mapSingleton<SlotTournament>();
+    auto tournament = injector.get<SlotTournament>();
+
+    auto manners = injector.get<Manners>();
+    manners->add([tournament = tournament.get()](auto& room) { return tournament->isPlayedIn(room.id()); },
+                 contestManner(manners->newer));
+
+    auto& commands = context.commands();
+    commands.map<GetTournamentPendingDataCommand, TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);
+    commands.map<PlayTournamentAgainCommand, TournamentEvent>(TournamentEvent::PLAY_TOURNAMENT_AGAIN);
+
+    auto& kinds = injector.get<LobbyKinds>()->kinds;
+    auto* bar = &classOf<TournamentStatsBar>();
+    kinds[LobbyType::TOURNAMENT] = {[](auto& entry, bool) { return make<TournamentModeView>(entry); }, bar};
+    for (auto type : {LobbyType::TOURNAMENT_HILO, LobbyType::TOURNAMENT_SHOOTOUT, LobbyType::TOURNAMENT_TOP10})
+        kinds[type] = {[](auto& room, bool locked) { return make<TournamentRoomView>(room, locked); }, bar};
+
+    auto& mediators = context.mediators();
+    mediators.map<TournamentModeView, TournamentModeMediator>();
+    mediators.map<TournamentRoomView, TournamentRoomMediator>();
+    mediators.map<TournamentStatsBar, TournamentStatsBarMediator>();
+    mediators.map<TournamentConsole, ConsoleMediator>();
+    mediators.map<TournamentLeaderBoard, TournamentLeaderBoardMediator>();
+    mediators.map<TournamentTimer, TournamentTimerMediator>();
+    mediators.map<PopupTournamentRule, PopupTournamentRuleMediator>();
+    mediators.map<PopupTournamentEnd, PopupTournamentEndMediator>();
+    mediators.map<PopupTournamentResult, PopupTournamentResultMediator>();
+    mediators.map<PopupTournamentHelp, PopupTournamentHelpMediator>();
+    mediators.map<MyStatsView, MyStatsMediator>();
+}
+
+} // namespace zumo

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "runtime/display/TextField.h"
+#include "runtime/vector/Clip.h"
+#include "slots/core/Assets.h"
+#include "slots/core/SlotsPlayer.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/shell/ViewPort.h"
+#include "slots/toolkit/Animation.h"
+#include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/VistrelFlashSprite.h"
+#include "slots/tournament/SlotTournament.h"
+
+namespace zumo {
+
+/// One of the best, or the player himself. Hidden while it shows nobody.
+class LeaderBoardPlayer final : public VistrelSprite {
+public:
+    explicit LeaderBoardPlayer(Ref<Animation> ground);
+    void postConstruct() override;
+    void update(const Ref<TournamentPlayerVO>& player, const Ref<Texture>& defaultIcon);
+
+private:
+    Ref<Animation> _ground;
+    Ref<VistrelSprite> _picture;
+    Ref<TextField> _rank, _score;
+    Ref<TournamentPlayerVO> _player;
+};
+
+/// The standings, beside the machine.
+class TournamentLeaderBoard final : public VistrelSprite {
+public:
+    void init(const ConfigManager& config, const std::string& ownPicture);
+    void update(const TournamentLeaderBoardVO& standings);
+
+private:
+    std::vector<Ref<LeaderBoardPlayer>> _rows;
+    Ref<TextField> _rank;
+    Ref<Texture> _defaultIcon;
+};
+
+class TournamentLeaderBoardMediator final : public SlotsMediator<TournamentLeaderBoard> {
+    void onRegister() override;
+    void onRemove() override;
+    void onStop(GameEvent& event);
+    void goOn();
+    void update();
+
+    bool _isStopped = false; ///< the reels have something to show first
+    Ref<VistrelFlashSprite> _timer;
+    Inject<SlotTournament> tournament;
+    Inject<SlotsPlayer> player;
+    Inject<ConfigManager> config;
+    Inject<ViewPort> viewPort;
+};
+
+/// The time that is left, over bonus games: they cover the console.
+class TournamentTimer final : public VistrelFlashSprite {};
+
+class TournamentTimerMediator final : public SlotsMediator<TournamentTimer> {
+    void onRegister() override;
+    void onArt(const AssetContent& content);
+    void showTime();
+
+    Ref<vec::Clip> _art;
+    Inject<SlotTournament> tournament;
+    Inject<ConfigManager> config;
+    Inject<ViewPort> viewPort;
+};
+
+} // namespace zumo

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "runtime/display/TextField.h"
+#include "slots/lobby/LobbyRoomView.h"
+#include "slots/tournament/SlotTournament.h"
+
+namespace zumo {
+
+/// A kind of contest. Leads to the rooms where it is held.
+class TournamentModeView final : public LobbyRoomView {
+public:
+    explicit TournamentModeView(const Value& entry) : LobbyRoomView(entry, false) {}
+
+private:
+    Ref<Animation> playButton() const override;
+};
+
+class TournamentModeMediator final : public LobbyRoomMediator {
+    void onChosen() override;
+};
+
+/// A room where contests are held: what it costs to play there, and what can be won.
+class TournamentRoomView final : public LobbyRoomView {
+public:
+    enum ButtonMode { unknown, select, resume };
+
+    using LobbyRoomView::LobbyRoomView;
+    void changeBtnMode(ButtonMode mode);
+    ButtonMode tournamentBtnMode() const { return _mode; }
+
+private:
+    Ref<Animation> playButton() const override;
+    void adorn(Sprite& picture) override;
+    ButtonMode _mode = unknown; ///< until the server has told whether he is in one there
+};
+
+class TournamentRoomMediator final : public LobbyRoomMediator {
+public:
+    void onRegister() override;
+
+private:
+    void onChosen() override;
+    void onPending();
+
+    bool _swiping = false;
+    Inject<SlotTournament> tournament;
+};
+
+/// How many contests the player is in, the way to his history, and help.
+class TournamentStatsBar final : public VistrelSprite {
+public:
+    void init(const ConfigManager& config);
+    void updateStatsCount(const std::string& count) { _count->setText(count); }
+
+    Ref<Animation> history, help;
+
+private:
+    Ref<TextField> _count;
+};
+
+class TournamentStatsBarMediator final : public SlotsMediator<TournamentStatsBar> {
+    void onRegister() override;
+    void onPending();
+    void playClick();
+    void showHelp();
+    void onLobbyChosen();
+
+    Inject<SlotTournament> tournament;
+    Inject<ConfigManager> config;
+    Inject<LocalSettingsStore> settings;
+};
+
+} // namespace zumo

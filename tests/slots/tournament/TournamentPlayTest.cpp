@@ -1,0 +1,229 @@
+#include "slots/bonus/BonusGame.h"
+#include "slots/core/Formats.h"
+#include "slots/tournament/PopupTournament.h"
+#include "slots/tournament/TournamentLeaderBoard.h"
+#include "slots/tournament/TournamentLobby.h"
+#include "slots/tournament/TournamentRoom.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+constexpr const char* fruits = "7101"; // costs 1000, gives 400 credits, 10 a spin
+constexpr const char* pools = "7205";  // its machine has bonus games
+
+/// A guest who takes part in contests, from their lobby to his prize.
+class TournamentPlayTest : public testing::Test, protected PlayedGame {
+protected:
+    TournamentPlayTest() : PlayedGame(tests::pack) {
+        next(R"({"call": "User.get", "answer": {"userinfo": {"level": "9"}}})");
+        logIn();
+        program.setFrameRate(20);
+    }
+
+    vec::DisplayObject* part(std::string_view name) const {
+        return ui()->viewPort().flashDisplaysContainer->find(name);
+    }
+    void press(std::string_view name) {
+        until(name, [&] { return part(name) != nullptr; });
+        wait(0.2);
+        program.click(part(name)->boundsIn(ui()->viewPort().nativeStage()).center());
+        wait(0.1);
+    }
+    template<class Popup>
+    bool isOpen() const {
+        auto* stage = ui()->viewPort().popupContainer.get();
+        std::vector<Popup*> found;
+        collect(*stage, found);
+        return !found.empty();
+    }
+    Animation* buttonOf(LobbyRoomView& tile) {
+        std::vector<Animation*> parts;
+        collect(tile, parts);
+        auto isButton = [](auto* part) { return part->id().ends_with("_btn") && part->visible(); };
+        auto button = std::ranges::find_if(parts, isButton);
+        return button == parts.end() ? nullptr : *button;
+    }
+    /// The tile of a room, when the player sees it.
+    TournamentRoomView* tile(std::string_view id) {
+        for (auto* tile : all<TournamentRoomView>())
+            if (text(tile->room["id"]) == id && tile->visible() && tile->parent()->parent()->visible()) return tile;
+        return nullptr;
+    }
+    void openRooms() {
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, "2");
+        if (isOpen<PopupTournamentHelp>() || get<PopupManager>()->onStage()) press("close_btn");
+        until("kinds of contests", [&] {
+            auto kinds = all<TournamentModeView>();
+            return !kinds.empty() && kinds[0]->showsPicture() && buttonOf(*kinds[0]);
+        });
+        wait(1);
+        program.click(*buttonOf(*all<TournamentModeView>()[0]));
+    }
+    void openRules(std::string_view id) {
+        until("its tile", [&] {
+            auto* room = tile(id);
+            return room && room->showsPicture() && room->tournamentBtnMode() != TournamentRoomView::unknown;
+        });
+        wait(1);
+        program.click(*buttonOf(*tile(id)));
+        until("rules", [&] { return part("play_btn") != nullptr; });
+    }
+    void untilPlaying() {
+        until("contest", [&] {
+            return ui()->roomView() && ui()->roomView()->visible() && !all<TournamentConsole>().empty() &&
+                   console().activated() && get<PopupManager>()->onStage() == 0;
+        });
+    }
+    void enterContest(std::string_view id) {
+        openRooms();
+        openRules(id);
+        press("play_btn");
+        untilPlaying();
+    }
+    std::string shows(int text) { return console().text(text).text(); }
+    std::int64_t serversCoins() { return whole(ask("User.get")["userinfo"]["coins"]); }
+    const TournamentConsoleVO& figures() const { return get<SlotTournament>()->console(); }
+    void untilOver() {
+        until("end of the contest", [&] { return part("play_again_btn") != nullptr; });
+    }
+};
+
+TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
+    enterContest(fruits);
+    EXPECT_EQ(player().coins(), 24000);
+    EXPECT_EQ(shows(TournamentConsole::credits), "400");
+    std::int64_t won = 0;
+    for (int spins = 1; spins <= 3; ++spins) {
+        next(R"({"call": "Tournament.machineSpin", "stops": [0, 0, 0, 0, 0]})");
+        spin();
+        won += whole(get<SlotRoom>()->model().roomSpinVO->console->win);
+        EXPECT_EQ(shows(TournamentConsole::credits), std::to_string(400 - 10 * spins));
+        EXPECT_EQ(shows(TournamentConsole::score), formatUint(won));
+    }
+    EXPECT_EQ(player().coins(), 24000);
+    until("his score in the standings", [&] {
+        auto* standings = get<SlotTournament>()->leaderBoard();
+        return standings && standings->currentPlayer->score == won;
+    });
+    EXPECT_EQ(shows(TournamentConsole::time).size(), 8u);
+
+    next(R"({"tournament": "7101", "left": 0})");
+    untilOver();
+    press("play_again_btn");
+    press("play_btn");
+    untilPlaying();
+    until("a fresh machine", [&] { return all<SlotMachineView>().size() == 1; });
+    EXPECT_EQ(player().coins(), 23000);
+    EXPECT_EQ(shows(TournamentConsole::credits), "400");
+    EXPECT_EQ(shows(TournamentConsole::score), "0");
+    spin();
+    EXPECT_EQ(shows(TournamentConsole::credits), "390");
+
+    // His place waits for him, and the machine itself is played for coins as ever.
+    leave();
+    EXPECT_FALSE(get<SlotTournament>()->isTournamentActive());
+    until("his place", [&] {
+        auto* room = tile(fruits);
+        return room && room->tournamentBtnMode() == TournamentRoomView::resume;
+    });
+    openRules(fruits);
+    press("resume_btn");
+    untilPlaying();
+    EXPECT_EQ(shows(TournamentConsole::credits), "390");
+    leave();
+    enter("101");
+    EXPECT_TRUE(all<TournamentConsole>().empty());
+    EXPECT_EQ(player().coins(), serversCoins());
+    EXPECT_EQ(player().coins(), 23000);
+}
+
+TEST_F(TournamentPlayTest, AJoinWhoseAnswerIsLostTwiceIsPaidOnce) {
+    openRooms();
+    openRules(fruits);
+    for (int i = 0; i < 2; ++i) next(R"({"call": "JoinTournamentRoom", "drop": true})");
+    press("play_btn");
+    untilPlaying();
+    EXPECT_EQ(player().coins(), 24000);
+    EXPECT_EQ(serversCoins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, WhenTimeRunsOutItIsOverWhateverHePlays) {
+    enterContest(pools);
+    std::int64_t coins = 20000;
+    for (std::string bonus : {"", "8", "6"}) {
+        if (!bonus.empty())
+            next(fmt::format(R"({{"call": "Tournament.machineSpin", "bonus": "{}", "spins": 3}})", bonus));
+        PlayedGame::press(Console::spin);
+        if (!bonus.empty())
+            until("bonus game", [&] {
+                program.click({640, 644});
+                return !all<BonusGame>().empty() && all<BonusGame>()[0]->visible();
+            });
+        next(R"({"tournament": "7205", "left": 0})");
+        untilOver();
+        EXPECT_TRUE(all<BonusGame>().empty()) << bonus;
+        EXPECT_EQ(get<PopupManager>()->onStage(), 1u) << bonus;
+        press("play_again_btn");
+        press("play_btn");
+        untilPlaying();
+        EXPECT_EQ(player().coins(), coins -= 5000) << bonus;
+        spin();
+        EXPECT_EQ(figures().pendingCredits, 490) << bonus;
+    }
+}
+
+TEST_F(TournamentPlayTest, WithTheLastCreditItIsOverWhenTheSpinIs) {
+    enterContest(fruits);
+    while (figures().pendingCredits > 10) spin();
+    PlayedGame::press(Console::spin);
+    wait(0.2);
+    EXPECT_EQ(shows(TournamentConsole::credits), "0");
+    EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+    untilOver();
+    EXPECT_EQ(shows(TournamentConsole::score), formatUint(get<SlotTournament>()->completeVO().score));
+    EXPECT_EQ(player().coins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
+    enterContest(fruits);
+    spin();
+    const auto score = figures().score;
+    next(R"({"hangUp": true})");
+    until("the news", [&] { return part("btn_1") != nullptr; });
+    press("btn_1");
+    untilLobby();
+    until("his place", [&] {
+        auto* room = tile(fruits);
+        return room && room->tournamentBtnMode() == TournamentRoomView::resume;
+    });
+    openRules(fruits);
+    press("resume_btn");
+    untilPlaying();
+    EXPECT_EQ(figures().pendingCredits, 390);
+    EXPECT_EQ(figures().score, score);
+    EXPECT_EQ(player().coins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
+    enterContest(fruits);
+    for (int id = 1001; id <= 1060; ++id)
+        next(fmt::format(R"({{"tournament": "7101", "regular": "{}", "score": -1}})", id));
+    spin();
+    next(R"({"tournament": "7101", "left": 0})");
+    untilOver();
+    press("close_btn");
+    untilLobby();
+    until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
+    wait(1);
+    program.click(*all<TournamentStatsBar>().back()->history);
+    press("collect_btn");
+    until("the prize", [&] { return player().coins() == 29000; });
+    EXPECT_EQ(serversCoins(), 29000);
+}
+
+} // namespace
+} // namespace zumo
