@@ -17,6 +17,8 @@ struct Room {
 
     /// One for contests, which plays like a machine but is none: nobody enters it without an entry.
     bool isTournament() const { return settings.has("credits_given"); }
+    /// A machine as it was played earlier, with calls of its own.
+    bool isClassic() const { return text(settings["is_new_code"]) == "0"; }
 };
 
 /// The pack: the files that clients download, and the machines that the server plays.

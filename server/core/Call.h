@@ -44,6 +44,7 @@ struct Api {
 // The calls, one list a feature. A new feature adds its list here and in Gateway.cpp.
 std::span<const Api> playerCalls();
 std::span<const Api> machineCalls();
+std::span<const Api> classicCalls();
 std::span<const Api> bonusCalls();
 std::span<const Api> gambleCalls();
 std::span<const Api> timedBonusCalls();

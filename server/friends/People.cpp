@@ -11,7 +11,8 @@ Person ofRegular(const Services& services, const Regular& regular) {
     const std::int64_t level = Regulars::level(regular, now);
     std::vector<std::string> machines;
     for (auto& room : services.content.rooms())
-        if (room.unlockLevel > 0 && room.unlockLevel <= level && !room.isTournament()) machines.push_back(room.id);
+        if (room.unlockLevel > 0 && room.unlockLevel <= level && !room.isTournament() && !room.isClassic())
+            machines.push_back(room.id);
     return {.id = regular.id,
             .name = regular.name,
             .picture = services.address + "/content/" + regular.picture,

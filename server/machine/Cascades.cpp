@@ -28,11 +28,11 @@ public:
                                        {"totalWin", landing.pays() * spin.bet.perLine},
                                        {"stops", machine().listOf(landing.stops)}}));
         answer.set("winning_objects", boards);
-        if (spin.started.isMissing()) return;
+        if (spin.started.empty()) return;
         // It lies nowhere on the reels.
         answer.edit("wins").push(Value::record({{"symbol_id", machine().symbol(0).id},
                                                 {"symbol_type", "BONUS"},
-                                                {"bonus_game_id", spin.started["bonus_game_id"]},
+                                                {"bonus_game_id", spin.started[0]["bonus_game_id"]},
                                                 {"mode", "scatter"},
                                                 {"highlight", Value::list()},
                                                 {"count", spin.landings.size() - 1},

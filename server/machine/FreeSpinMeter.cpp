@@ -23,13 +23,15 @@ public:
             features.set("wild_converstion", converted(landing));
         } else {
             // The meter empties only after the show: the spins that were just won are still in it.
-            auto inMeter = spin.started.isMissing() ? spinsIn(spin.seat) : whole(spin.started["feature_pending_count"]);
+            auto inMeter = spin.started.empty() ? spinsIn(spin.seat) : whole(spin.started[0]["feature_pending_count"]);
             features.set("go_wild_bonus_data", Value::record({{"feature_pending_count", inMeter}}));
             auto landed = Value::list();
             machine().eachPlace(landing.board, _collects, [&](std::size_t reel, int row) {
                 landed.push(Value::record({{std::to_string(reel), row}}));
             });
-            if (!landed.empty()) features.set("bonus_data", Value::record({{"highlightBoneSymbol", landed}}));
+            if (!landed.empty())
+                features.set("bonus_data",
+                             Value::record({{"highlightBoneSymbol", landed}, {"free_spins_msg", spin.told}}));
         }
         answer.set("feature_data", features);
     }
@@ -55,6 +57,9 @@ private:
             landed = std::clamp<std::int64_t>(_most - spinsIn(spin.seat), 0, landed);
             meters.set("spins", whole(meters["spins"]) + landed);
             meters.set("worth", whole(meters["worth"]) + landed * spin.bet.total());
+            spin.told = spinsIn(spin.seat) == _most
+                            ? "Maximum FREE SPINS Reached"
+                            : fmt::format("YOU WON {} FREE SPIN{}", landed, landed == 1 ? "" : "S");
         }
         Rules::land(spin, stops);
     }

@@ -36,6 +36,9 @@ public:
                                                 {"pays", 0}}));
     }
 
+    /// Wilds grow, and the wheel turns its cell, when the reels stand.
+    SlotMachine::Board shown(const Landing& landing) const override { return machine().board(landing.stops); }
+
     /// A wild is worth more than its own cell.
     std::optional<double> returned() const override { return {}; }
 
@@ -47,9 +50,7 @@ private:
         int row;
     };
 
-    static bool hasWheel(const Spin& spin) {
-        return !spin.started.isMissing() && text(spin.started["bonus_game_id"]) == wheelBonus;
-    }
+    static bool hasWheel(const Spin& spin) { return spin.hasStarted(wheelBonus); }
 
     std::vector<SlotMachine::Win> winsOn(const Spin& spin, const SlotMachine::Board& board) const {
         return machine().wins(board, {.lines = spin.bet.lines});
@@ -132,11 +133,11 @@ private:
                 win.pays *= multiplier;
             }
         startBonus(spin, 0, wheelBonus);
-        spin.started.set("bonus",
-                         Value::record({{"highLightReelWheel",
-                                         Value::list({Value::record({{std::to_string(cell->reel), cell->row}})})},
-                                        {"multiplier", fmt::format("{}x", multiplier)},
-                                        {"bonusWinStatus", "true"}}));
+        spin.started.edit(0).set(
+            "bonus", Value::record({{"highLightReelWheel",
+                                     Value::list({Value::record({{std::to_string(cell->reel), cell->row}})})},
+                                    {"multiplier", fmt::format("{}x", multiplier)},
+                                    {"bonusWinStatus", "true"}}));
     }
 
     const SlotMachine::SymbolIndex _wild = machine().wild();

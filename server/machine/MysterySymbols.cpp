@@ -16,15 +16,11 @@ public:
     }
 
     void tellSpin(const Spin& spin, Value& answer) const override {
-        auto display = Value::list();
-        auto& board = spin.landings.front().board;
-        for (std::size_t reel = 0; reel < machine().reelCount(); ++reel) {
-            auto& rows = display.push(Value::list());
-            for (int row = 0; row < machine().rowCount(); ++row)
-                rows.push(machine().symbol(board[reel][static_cast<std::size_t>(row)]).id);
-        }
+        const auto display = machine().listOf(spin.landings.front().board);
         answer.set("feature_data", Value::record({{"modified_display", display}}));
     }
+
+    SlotMachine::Board shown(const Landing& landing) const override { return machine().board(landing.stops); }
 
     /// All reels show the same hidden symbol, which no count of single symbols knows.
     std::optional<double> returned() const override { return {}; }

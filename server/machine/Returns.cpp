@@ -20,8 +20,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
         rules.play(spin);
         auto won = spin.won;
         sums.paid += static_cast<double>(won);
-        if (!spin.started.isMissing()) {
-            auto bonus = spin.started;
+        for (auto bonus : spin.started.items()) {
             const Bet itsBet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
             while (whole(bonus["choices_left"]) > 0) rules.choose(seat, dice, bonus, Value::record());
             while (whole(bonus["feature_pending_count"]) > 0) {
@@ -32,8 +31,8 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
             sums.byBonuses += static_cast<double>(earned);
             ++sums.bonuses;
             won += earned;
-            seat.bonuses = Value::list();
         }
+        seat.bonuses = Value::list();
         sums.winning += won > 0;
         sums.large += won >= 10 * bet.total();
         sums.largest = std::max(sums.largest, won);

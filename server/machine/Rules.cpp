@@ -11,6 +11,11 @@ Value& Seat::owe(Value bonus) {
     return bonuses.push(std::move(bonus));
 }
 
+bool Spin::hasStarted(std::string_view bonusGameId) const {
+    return std::ranges::any_of(started.items(),
+                               [&](auto& bonus) { return text(bonus["bonus_game_id"]) == bonusGameId; });
+}
+
 Rules::Rules(const Value& machine, std::string_view source)
     : _machine(machine, source),
       _settings(machine["rules"]),
@@ -57,7 +62,12 @@ void Rules::play(Spin& spin) const {
         spin.freeOf.set("feature_earnings", whole(spin.freeOf["feature_earnings"]) + spin.won);
     } else {
         spin.seat.stops = stops;
-        if (!spin.started.isMissing()) spin.started.set("current_win", spin.won);
+        // The first game counts in what the spin has won, and each other one what the game before it has come to.
+        for (std::size_t i = 0; i < spin.started.size(); ++i)
+            if (i == 0)
+                spin.started.edit(i).set("current_win", spin.won);
+            else
+                spin.started.edit(i).set("follows", 1);
     }
 }
 
@@ -142,14 +152,15 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
 Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const {
     Spin spin{.seat = seat, .dice = dice, .bet = bet};
     startBonus(spin, 0, bonusGameId);
-    spin.started.set("current_win", won);
-    return spin.started;
+    spin.started.edit(0).set("current_win", won);
+    return spin.started[0];
 }
 
 void Rules::startBonus(Spin& spin, int grade, std::string id) const {
     if (id.empty()) id = drawnBonus(spin, SlotMachine::none);
     if (id.empty()) return;
-    const auto settings = bonusSettings(id, spin.wish);
+    const bool isMeant = !spin.wish.has("bonus") || text(spin.wish["bonus"]) == id;
+    const auto settings = bonusSettings(id, isMeant ? spin.wish : Value());
     BonusDeal deal{_machine,
                    _settings,
                    settings,
@@ -165,7 +176,7 @@ void Rules::startBonus(Spin& spin, int grade, std::string id) const {
     bonusGame(text(settings["game"]))(deal);
     deal.record.set("bet_per_line", deal.bet.perLine);
     deal.record.set("lines", deal.bet.lines);
-    spin.started = spin.seat.owe(deal.record);
+    spin.started.push(spin.seat.owe(deal.record));
 }
 
 Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
@@ -186,12 +197,11 @@ Value Rules::winsOf(const Spin& spin, const Landing& landing) const {
                 for (int row = 0; row < machine.rowCount(); ++row)
                     rows.push(landing.board[reel][static_cast<std::size_t>(row)] == win.symbol ? 1 : 0);
             }
-            const bool starts = symbol.startsBonus && !spin.started.isMissing() &&
-                                (spin.startedBy == SlotMachine::none || spin.startedBy == win.symbol);
+            const bool starts = spin.startedBy == win.symbol;
             entry.set("symbol_type", !starts ? "SCATTER" : symbol.isQuickPay ? "QUICKPAY" : "BONUS");
             entry.set("mode", "scatter");
             entry.set("highlight", highlight);
-            if (starts) entry.set("bonus_game_id", spin.started["bonus_game_id"]);
+            if (starts) entry.set("bonus_game_id", spin.started[0]["bonus_game_id"]);
             if (spin.added > 0) entry.set("scroll_message", fmt::format("{} Additional Free Spins", spin.added));
             continue;
         }

@@ -15,6 +15,8 @@ struct Seat {
     /// Won and not yet paid, the oldest first, as the client gets them. Several may be of one kind: their `pending_id`
     /// tells them apart.
     Value bonuses = Value::list();
+    /// What he saw last, free spins included: symbol ids by reel and row. Only where players find it again.
+    Value board = Value::list();
 
     /// Notes one more of them.
     Value& owe(Value bonus);
@@ -45,12 +47,13 @@ struct Spin {
 
     std::vector<Landing> landings{}; ///< one as a rule, several where symbols fall again
     std::int64_t won = 0;
-    Value started{};                                        ///< the bonus that it won, if any
-    SlotMachine::SymbolIndex startedBy = SlotMachine::none; ///< the symbol that won it; none where no symbol did
+    Value started = Value::list();                          ///< the bonuses that it won, as they are played
+    SlotMachine::SymbolIndex startedBy = SlotMachine::none; ///< the symbol that won the first; none where no symbol did
     Value told{};                                           ///< what its rules have to say of it besides
     std::int64_t added = 0;                                 ///< to the free spins that it is one of
 
     bool isFree() const { return !freeOf.isMissing(); }
+    bool hasStarted(std::string_view bonusGameId) const;
 };
 
 /// How a machine plays. This is the plain one: reels stop, lines pay, and bonus symbols start a bonus game of the
@@ -74,6 +77,9 @@ public:
     /// Wins a bonus game without a spin, at this bet. `won` is what it counts in, as others do the win of their spin.
     Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const;
 
+    /// The symbols on which the reels stop, before a show of the client's changes them.
+    virtual SlotMachine::Board shown(const Landing& landing) const { return landing.board; }
+
     /// Adds to the answers to a spin and to a machine load what the family's client reads there.
     virtual void tellSpin(const Spin&, Value& /*answer*/) const {}
     virtual void tellSeat(const Seat&, Value& /*answer*/) const {}
@@ -90,7 +96,8 @@ protected:
 
     /// Adds a landing, counted on the spin's terms.
     const Landing& pay(Spin& spin, const SlotMachine::Stops& stops, const SlotMachine::Board& board) const;
-    /// Wins this bonus game of the theme, or any. `grade` is 0 for the smallest that does, 1 for the next ...
+    /// Wins this bonus game of the theme, or any; after those that the spin has won before. `grade` is 0 for the
+    /// smallest that does, 1 for the next ...
     void startBonus(Spin& spin, int grade, std::string id = {}) const;
     /// The same in free spins: there are more of them, where the theme says how many.
     void addFreeSpins(Spin& spin) const;

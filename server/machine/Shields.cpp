@@ -19,9 +19,9 @@ public:
 
     void tellSpin(const Spin& spin, Value& answer) const override {
         if (!spin.told.isMissing()) answer.set("feature_data", Value::record({{"jackpot_data", spin.told}}));
-        if (!looselyEqual(spin.started["bonus_game_id"], _plays)) return;
+        if (!spin.hasStarted(_plays)) return;
         auto& wins = answer.edit("wins");
-        if (std::ranges::any_of(wins.items(), [](auto& win) { return win.has("bonus_game_id"); })) return;
+        if (std::ranges::any_of(wins.items(), [&](auto& win) { return win["bonus_game_id"] == Value(_plays); })) return;
         wins.push(Value::record({{"symbol_id", machine().symbol(_collects).id},
                                  {"symbol_type", "BONUS"},
                                  {"mode", "scatter"},
@@ -45,8 +45,7 @@ private:
 
     void land(Spin& spin, const SlotMachine::Stops& stops) const override {
         auto& meters = spin.seat.meters;
-        const auto wish = text(spin.wish["bonus"]);
-        while (wish == _plays && whole(meters["shields"]) < places) collect(spin);
+        while (text(spin.wish["bonus"]) == _plays && whole(meters["shields"]) < places) collect(spin);
 
         const auto shields = whole(meters["shields"]), jackpot = whole(meters["jackpot"]);
         auto landed = Value::list();
@@ -62,9 +61,8 @@ private:
                                        {"current_amount", whole(meters["jackpot"])}});
 
         Rules::land(spin, stops);
-        // A column that fills while other symbols win their bonus game is played for with the next spin.
-        if (spin.started.isMissing() && whole(meters["shields"]) >= places && (wish.empty() || wish == _plays))
-            startBonus(spin, 0, _plays);
+        // Other symbols may have won their game with the same spin. It is played first.
+        if (whole(meters["shields"]) >= places && !spin.hasStarted(_plays)) startBonus(spin, 0, _plays);
     }
 
     /// Another one in the column. Its number.

@@ -119,6 +119,21 @@ Value SlotMachine::listOf(const Stops& stops) const {
     return Value::list(std::vector<Value>(stops.begin(), stops.begin() + reelCount()));
 }
 
+Value SlotMachine::listOf(const Board& board) const {
+    auto list = Value::list();
+    for (std::size_t reel = 0; reel < reelCount(); ++reel) {
+        auto& rows = list.push(Value::list());
+        for (int row = 0; row < _rows; ++row) rows.push(symbol(board[reel][static_cast<std::size_t>(row)]).id);
+    }
+    return list;
+}
+
+bool SlotMachine::canShow(const Value& board) const {
+    return std::ranges::all_of(board.items(), [&](auto& reel) {
+        return std::ranges::all_of(reel.items(), [&](auto& id) { return find(text(id)) != none; });
+    });
+}
+
 SlotMachine::Board SlotMachine::board(const Stops& stops) const {
     Board board{};
     for (std::size_t reel = 0; reel < reelCount(); ++reel)

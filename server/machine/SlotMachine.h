@@ -77,6 +77,10 @@ public:
     /// Stops as they come from outside and go there. Nothing when they do not fit the strips.
     std::optional<Stops> stopsFrom(const Value& list) const;
     Value listOf(const Stops& stops) const;
+    /// Ids by reel and row.
+    Value listOf(const Board& board) const;
+    /// Whether it has all symbols of such a list.
+    bool canShow(const Value& board) const;
 
     /// What the reels show with these strip positions in their top rows.
     Board board(const Stops& stops) const;

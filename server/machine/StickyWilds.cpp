@@ -37,12 +37,7 @@ private:
             auto& place = board[spin.dice.below(machine().reelCount())][spin.dice.below(machine().rowCount())];
             if (machine().symbol(place).kind == SlotMachine::Kind::normal) place = _wild;
         }
-        auto display = Value::list();
-        eachCell([&](auto symbol, std::size_t reel, std::size_t row) {
-            if (row == 0) display.push(Value::list());
-            display.edit(reel).push(machine().symbol(symbol).id);
-        });
-        spin.freeOf.set("display", display);
+        spin.freeOf.set("display", machine().listOf(board));
         pay(spin, stops, board);
     }
 

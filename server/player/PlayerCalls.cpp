@@ -83,7 +83,7 @@ Value getStartupFlags(Call& call) { return startupFlags(call.services); }
 void giveFreePlays(const Call& call) {
     constexpr std::int64_t count = 5;
     for (auto& room : call.services.content.rooms())
-        if (room.unlockLevel == call.player.level && !room.isTournament() &&
+        if (room.unlockLevel == call.player.level && !room.isTournament() && !room.isClassic() &&
             whole(room.settings["is_high_roller"]) != 1)
             call.services.freePlays.give(call.player.id, room.id, count);
 }

@@ -37,9 +37,14 @@ Value gameEnd(Call& call) {
         room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
     }
     seat.bonuses.eraseItem(place);
+    const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
+    // Another one that the same spin has won goes on from here.
+    if (seat.bonuses[place].has("follows")) {
+        seat.bonuses.edit(place).set("current_win", total);
+        seat.bonuses.edit(place).erase("follows");
+    }
     call.services.seats.save(call.player.id, room, seat);
 
-    const auto earned = whole(bonus["feature_earnings"]), total = whole(bonus["current_win"]) + earned;
     const auto jackpot = whole(bonus["jackpot_win"]); // told apart from the rest
     auto answer = Value::record({{"totalWin", total},
                                  {"bonusActualWins", earned - jackpot},

@@ -39,12 +39,13 @@ Value bonusOf(const Call& call, const Seat& seat) {
 Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Value& bonus) {
     constexpr int patience = 100000;
     for (int tries = 1;; ++tries) {
-        const auto before = seat.meters.clone();
+        const auto meters = seat.meters.clone(), bonuses = seat.bonuses.clone();
         Spin spin{seat, call.services.dice, bet, bonus, call.staged};
         room.rules->play(spin);
-        if (!call.staged.has("bonus") || !spin.started.isMissing()) return spin;
+        if (!call.staged.has("bonus") || spin.hasStarted(text(call.staged["bonus"]))) return spin;
         if (tries == patience) throw Refusal(Refusal::badRequest, "these reels never win a bonus");
-        seat.meters = before;
+        seat.meters = meters;
+        seat.bonuses = bonuses;
     }
 }
 } // namespace
@@ -123,6 +124,7 @@ Value machineSpin(Call& call) { return spinMachine(outsideTournaments(call)).ans
 
 Value saveMachineState(Call& call) {
     auto& room = roomOf(call);
+    if (room.isClassic()) return true; // it tells what it shows, which is known here
     auto seat = call.services.seats.find(call.player.id, room);
     seat.stops = room.rules->machine().stopsFrom(call.request["stops"]);
     if (!seat.stops) throw Refusal(Refusal::badRequest, "the stops do not fit the strips");

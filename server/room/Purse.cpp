@@ -63,7 +63,7 @@ Bet OwnPurse::stake() {
 
 void OwnPurse::settle(const Spin& spin, Value& answer) {
     auto& player = _call.player;
-    const bool hasBonus = !spin.started.isMissing();
+    const bool hasBonus = !spin.started.empty();
     answer.set("lifetime_spin_count", player.spins);
     if (!spin.isFree()) {
         const auto stake = _run ? 0 : spin.bet.total();
@@ -77,7 +77,7 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
     answer.set("coins", player.coins);
     answer.set("xp", player.xp);
     answer.set("allow_to_gamble", mayGamble ? 1 : 0);
-    if (hasBonus) offerReplay(spin.seat.bonuses.edit(spin.seat.bonuses.size() - 1));
+    for (auto bonus : spin.started.items()) offerReplay(bonus);
     if (_run) {
         _call.services.freePlays.spend(player.id, *_run);
         answer.set("inventory", countFreePlay(spin.won, spin.bet, hasBonus));
@@ -104,7 +104,8 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     player.coinsWon += earned;
     ++player.bonusGames;
     answer.set("coins", player.coins);
-    answer.set("allow_to_gamble", player.offerGamble(whole(answer["totalWin"])) ? 1 : 0);
+    // A game that follows counts it in.
+    answer.set("allow_to_gamble", player.offerGamble(goesOn ? 0 : whole(answer["totalWin"])) ? 1 : 0);
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
     if (_run && _run->played > 0)

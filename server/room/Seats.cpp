@@ -9,6 +9,8 @@ Seats::Seats(Database& database) : _database(database) {
         _database.run("ALTER TABLE machine_states ADD COLUMN meters TEXT NOT NULL DEFAULT '{}'");
         _database.run("ALTER TABLE machine_states ADD COLUMN bonuses TEXT NOT NULL DEFAULT '[]'");
     }
+    if (_database.run("PRAGMA table_info(machine_states)").size() <= 5)
+        _database.run("ALTER TABLE machine_states ADD COLUMN board TEXT NOT NULL DEFAULT '[]'");
     _database.run("CREATE TABLE IF NOT EXISTS side_machine_states (player TEXT, room TEXT, purpose TEXT, "
                   "stops TEXT NOT NULL, meters TEXT NOT NULL, PRIMARY KEY (player, room, purpose)) WITHOUT ROWID");
 }
@@ -23,7 +25,10 @@ Seat Seats::find(std::string_view player, const Room& room, std::string_view pur
     };
     auto own = _database.run("SELECT * FROM machine_states WHERE player = ? AND room = ?", {player, room.id});
     sit(own);
-    if (!own.empty()) seat.bonuses = read(own.front()["bonuses"]);
+    if (!own.empty()) {
+        seat.bonuses = read(own.front()["bonuses"]);
+        if (auto board = read(own.front()["board"]); room.rules->machine().canShow(board)) seat.board = board;
+    }
     if (!purpose.empty())
         sit(_database.run("SELECT * FROM side_machine_states WHERE player = ? AND room = ? AND purpose = ?",
                           {player, room.id, purpose}));
@@ -34,9 +39,9 @@ void Seats::save(std::string_view player, const Room& room, const Seat& seat, st
     const auto stops = toJson(seat.stops ? room.rules->machine().listOf(*seat.stops) : Value::list());
     const auto meters = toJson(seat.meters), bonuses = toJson(seat.bonuses);
     if (purpose.empty()) {
-        _database.run("INSERT OR REPLACE INTO machine_states (player, room, stops, meters, bonuses) "
-                      "VALUES (?, ?, ?, ?, ?)",
-                      {player, room.id, stops, meters, bonuses});
+        _database.run("INSERT OR REPLACE INTO machine_states (player, room, stops, meters, bonuses, board) "
+                      "VALUES (?, ?, ?, ?, ?, ?)",
+                      {player, room.id, stops, meters, bonuses, toJson(seat.board)});
         return;
     }
     _database.run("INSERT OR REPLACE INTO side_machine_states (player, room, purpose, stops, meters) "

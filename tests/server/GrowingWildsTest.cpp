@@ -22,7 +22,7 @@ protected:
             seat = {};
             Spin spin{seat, dice, {5, 3}, {}, Value::record({{"bonus", bonus}})};
             machine->play(spin);
-            if (!spin.started.isMissing()) return spin;
+            if (!spin.started.empty()) return spin;
         }
     }
     const std::unique_ptr<Rules> machine = rules();
@@ -33,7 +33,7 @@ protected:
 TEST_F(GrowingWildsTest, WinsThroughTheWheelPayItsMultiplierOnce) {
     for (int i = 0; i < 50; ++i) {
         const auto spin = spinFor("18");
-        auto& bonus = spin.started["bonus"];
+        auto& bonus = spin.started[0]["bonus"];
         EXPECT_EQ(text(bonus["multiplier"]), "3x");
         auto& [reel, row] = bonus["highLightReelWheel"][0].members().front();
         const auto at = static_cast<std::size_t>(whole(Value(reel)));
@@ -46,13 +46,13 @@ TEST_F(GrowingWildsTest, WinsThroughTheWheelPayItsMultiplierOnce) {
             paid += win.pays * 5;
         }
         EXPECT_EQ(spin.won, paid);
-        EXPECT_EQ(whole(spin.started["feature_earnings"]), 0) << "the spin has paid it";
+        EXPECT_EQ(whole(spin.started[0]["feature_earnings"]), 0) << "the spin has paid it";
     }
 }
 
 TEST_F(GrowingWildsTest, ARacePaysWhatTheBackedTeamTakes) {
     for (auto* team : {"red_bags", "orange_bags"}) {
-        const auto bonus = spinFor("17").started;
+        const auto bonus = spinFor("17").started[0];
         machine->choose(seat, dice, bonus, Value::record({{"picks", team}}));
         std::int64_t taken = 0;
         for (auto& bag : bonus["money_bags"][team].items()) taken += whole(bag);

@@ -50,7 +50,7 @@ TEST(CascadesTest, EveryStepPaysForWhatItShows) {
         auto steps = static_cast<int>(boards.size()) - 1;
         longest = std::max(longest, steps);
         ASSERT_EQ(seat.bonuses.size(), steps >= 2 ? 1 : 0);
-        if (steps >= 2) ASSERT_EQ(whole(spin.started["feature_pending_count"]), steps == 2 ? 7 : 10);
+        if (steps >= 2) ASSERT_EQ(whole(spin.started[0]["feature_pending_count"]), steps == 2 ? 7 : 10);
     }
     EXPECT_GT(longest, 2);
 }
@@ -78,7 +78,7 @@ TEST(ShieldsTest, WhatShieldsRaiseIsWonOnTheBoardOnceOrWaits) {
     auto rules = shieldRules();
     Dice dice(1);
     Seat seat;
-    std::int64_t raised = 0, won = 0, boards = 0, jackpots = 0;
+    std::int64_t raised = 0, won = 0, boards = 0, jackpots = 0, both = 0;
     for (int i = 0; i < 3000; ++i) {
         Spin spin{seat, dice, {5, 3}};
         rules->play(spin);
@@ -87,26 +87,31 @@ TEST(ShieldsTest, WhatShieldsRaiseIsWonOnTheBoardOnceOrWaits) {
         for (auto& shield : answer["feature_data"]["jackpot_data"]["wins"].items())
             raised += whole(shield["shield_bonus"]) * 15;
         ASSERT_EQ(whole(meterOf(*rules, seat)["jackpot_amount"]), raised - won);
-        if (spin.started.isMissing()) continue;
-        ASSERT_EQ(std::ranges::count_if(answer["wins"].items(), [](auto& win) { return win.has("bonus_game_id"); }), 1);
-
-        auto bonus = spin.started;
-        const bool isBoard = looselyEqual(bonus["bonus_game_id"], "20");
-        if (isBoard) ASSERT_EQ(whole(meterOf(*rules, seat)["shield_count"]), 5) << "it is full until it is played";
-        if (isBoard) ASSERT_EQ(whole(bonus["bet_per_line"]), 5) << "shields beyond the fifth do not raise the bet";
-        while (whole(bonus["choices_left"]) > 0) {
-            rules->choose(seat, dice, bonus, Value::record());
-            if (isBoard) {
-                ASSERT_GE(whole(bonus["current_position"]), 1);
-                ASSERT_LE(whole(bonus["current_position"]), 12);
-                ASSERT_EQ(whole(bonus["feature_earnings"]), whole(bonus["total_bonus"]) + whole(bonus["jackpot_win"]));
+        ASSERT_EQ(std::ranges::count_if(answer["wins"].items(), [](auto& win) { return win.has("bonus_game_id"); }),
+                  std::ssize(spin.started.items()));
+        both += spin.started.size() == 2;
+        if (spin.started.size() == 2)
+            ASSERT_EQ(text(spin.started[1]["bonus_game_id"]), "20") << "the column comes last";
+        for (auto bonus : spin.started.items()) {
+            const bool isBoard = looselyEqual(bonus["bonus_game_id"], "20");
+            if (isBoard) ASSERT_EQ(whole(meterOf(*rules, seat)["shield_count"]), 5) << "it is full until it is played";
+            if (isBoard) ASSERT_EQ(whole(bonus["bet_per_line"]), 5) << "shields beyond the fifth do not raise the bet";
+            while (whole(bonus["choices_left"]) > 0) {
+                rules->choose(seat, dice, bonus, Value::record());
+                if (isBoard) {
+                    ASSERT_GE(whole(bonus["current_position"]), 1);
+                    ASSERT_LE(whole(bonus["current_position"]), 12);
+                    ASSERT_EQ(whole(bonus["feature_earnings"]),
+                              whole(bonus["total_bonus"]) + whole(bonus["jackpot_win"]));
+                }
             }
+            boards += isBoard;
+            jackpots += whole(bonus["jackpot_win"]) > 0;
+            won += whole(bonus["jackpot_win"]);
         }
-        boards += isBoard;
-        jackpots += whole(bonus["jackpot_win"]) > 0;
-        won += whole(bonus["jackpot_win"]);
         seat.bonuses = Value::list();
     }
+    EXPECT_GT(both, 0) << "a column that fills while other symbols win";
     EXPECT_GT(boards, jackpots);
     EXPECT_GT(jackpots, 0);
 }
@@ -117,8 +122,12 @@ TEST(ShieldsTest, ThePictureThatComesAgainPays) {
     for (int i = 0; i < 50; ++i) {
         Seat seat;
         Spin spin{seat, dice, {5, 3}, {}, parseJson(R"({"bonus": "22"})")};
-        while (spin.started.isMissing()) spin.landings.clear(), rules->play(spin);
-        auto bonus = spin.started;
+        while (!spin.hasStarted("22")) {
+            spin.landings.clear();
+            spin.started = Value::list();
+            rules->play(spin);
+        }
+        auto bonus = spin.started[0];
         std::multiset<std::int64_t> seen{whole(bonus["pick_card"]["image"])};
         while (text(bonus["match_status"]) == "false") {
             ASSERT_EQ(seen.count(whole(bonus["pick_card"]["image"])), 1u);

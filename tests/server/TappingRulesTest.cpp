@@ -97,7 +97,7 @@ TEST(RulesTest, EachBonusIsWonByItsOwnSymbol) {
         Spin spin{seat, dice, {5, 3}, {}, Value::record({{"stops", parseJson(c.stops)}})};
         rules->play(spin);
         ASSERT_EQ(seat.bonuses.size(), 1u) << c.type;
-        EXPECT_EQ(text(spin.started["bonus_game_id"]), c.bonus);
+        EXPECT_EQ(text(spin.started[0]["bonus_game_id"]), c.bonus);
         const auto wins = rules->winsOf(spin, spin.landings[0]);
         auto won = std::ranges::find_if(wins.items(), [](auto& win) { return win.has("bonus_game_id"); });
         ASSERT_NE(won, wins.items().end());

@@ -78,7 +78,7 @@ protected:
             server::Seat seat;
             server::Spin spin{seat, dice, {5, 20}, {}, wish};
             rules->play(spin);
-            if (!spin.started.isMissing() || !fits(*rules, spin)) continue;
+            if (!spin.started.empty() || !fits(*rules, spin)) continue;
             Outcome outcome{rules->machine().listOf(spin.landings[0].stops), {}};
             for (std::size_t reel = 0; reel < rules->machine().reelCount(); ++reel)
                 for (std::size_t row = 0; row < 3; ++row)

@@ -1,3 +1,4 @@
+#include "server/machine/Rules.h"
 #include "slots/machines/shields/DiceBoard.h"
 #include "slots/machines/shields/Pairs.h"
 #include "slots/machines/shields/Shields.h"
@@ -95,6 +96,45 @@ TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
     rollDie(4, R"(, "cards": "collect")");
     untilOver();
     EXPECT_EQ(jackpot(), 0);
+    EXPECT_EQ(player().coins(), serversCoins());
+}
+
+/// Where the reels stop with a shield for the last place of the column, and win the game of the bonus symbols as well.
+Value stopsForBothGames(const Value& machine) {
+    const auto rules = server::readRules(machine, "machine");
+    server::Dice dice(1);
+    for (;;) {
+        server::Seat seat{.meters = Value::record({{"shields", 4}, {"worth", 80}})};
+        server::Spin spin{seat, dice, {1, 20}};
+        rules->play(spin);
+        if (spin.started.size() == 2) return rules->machine().listOf(spin.landings[0].stops);
+    }
+}
+
+TEST_F(ShieldsPlayTest, ASpinThatWinsTwoGamesPlaysThemInARow) {
+    enter("12");
+    const auto file = readJsonFile(pack / "gameserver/machines/12.json");
+    for (int shield = 1; shield <= 4; ++shield) {
+        wishShield("12", "sign");
+        press(Console::spin);
+        finishSpin();
+    }
+    next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}, "bonus": "22", "pays": 7}})",
+                     toJson(stopsForBothGames(file))));
+    press(Console::spin);
+    until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+    wait(1.5);
+    for (auto& card : {Point{156, 312}, Point{398, 312}}) {
+        program.click(card);
+        wait(1.5);
+    }
+    until("the road", [&] {
+        program.click(start);
+        return boardSays("Roll the die! You have 7 rolls for this trip.");
+    });
+    for (int value : {5, 5, 4}) rollDie(value);
+    rollDie(4, R"(, "cards": "collect")");
+    untilOver();
     EXPECT_EQ(player().coins(), serversCoins());
 }
 

@@ -1,0 +1,120 @@
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+/// A newer machine with a column of shields, and a classic one with free spins.
+struct ClassicRoomTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-classic-{}", getpid());
+    GameServer server{{.data = folder / "data", .content = folder, .test = true}};
+    std::unique_ptr<Client> client;
+
+    ClassicRoomTest() {
+        std::filesystem::create_directories(folder / "gameserver/machines");
+        write("12", R"({"rules": {"name": "shields", "collects": "2", "values": [1], "plays": 20}, "bonus_games": {
+            "20": {"game": "dice-board", "chance": 0, "rolls": 5, "spots": 12, "sights": [3, 9], "pays": [4, 6],
+                   "jackpots": 6, "mysteries": [1, 7], "cards": ["coin"], "finds": [1], "says": {}},
+            "22": {"game": "postcards", "pays": [5, 8, 13]}}})");
+        write("81", R"({"is_new_code": "0", "description": "Fruits.",
+                        "bonus_games": {"25": {"game": "free-spins", "spins": 2}}})");
+        server.start();
+        client = std::make_unique<Client>(server.port());
+        client->login("phone");
+    }
+    ~ClassicRoomTest() override {
+        server.stop();
+        std::filesystem::remove_all(folder);
+    }
+    void write(const char* id, const char* more) const {
+        auto machine = smallMachine();
+        const auto own = parseJson(more);
+        for (auto& [key, value] : own.members()) machine.set(key, value);
+        machine.set("id", id);
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({1, 2}));
+        std::ofstream(folder / fmt::format("gameserver/machines/{}.json", id)) << toJson(machine);
+    }
+    Value load(const char* bonus = "") const {
+        return client->call("Game.instantiate",
+                            Value::record({{"room_id", "81"}, {"bonus_game_id", bonus}, {"is_freespin", "1"}}));
+    }
+    Value spin(const char* stops, const char* freeOf = "") {
+        server.next(parseJson(fmt::format(R"({{"call": "Game.spin", "stops": {}}})", stops)));
+        return client->call("Game.spin", Value::record({{"room_id", "81"},
+                                                        {"lines", "3"},
+                                                        {"bet_per_line", "2"},
+                                                        {"is_freespin", *freeOf ? "1" : "0"},
+                                                        {"bonus_game_id", freeOf}}));
+    }
+};
+
+TEST_F(ClassicRoomTest, TheBoardThatHeLeftStandsThereWhenHeComesBack) {
+    auto machine = load();
+    EXPECT_EQ(toJson(machine["machine_state"]), "[]");
+    EXPECT_EQ(text(machine["scroll_message"]), "Fruits.");
+    const auto coins = whole(machine["coins"]);
+
+    auto answer = spin("[0, 0, 0]");
+    EXPECT_EQ(toJson(answer["stops"]), "[1,1,1]");
+    EXPECT_EQ(toJson(answer["display"]), R"([["1","2","3"],["1","2","8"],["1","3","8"]])");
+    EXPECT_EQ(whole(answer["coins"]), coins - 6 + 30);
+    EXPECT_EQ(text(answer["scroll_message"]), "");
+    EXPECT_EQ(client->call("Game.saveMachineState", Value::record({{"room_id", "81"}, {"display", "[[9]]"}})),
+              Value(true));
+    EXPECT_EQ(load()["machine_state"], answer["display"]);
+    EXPECT_TRUE(client->call("Game.instantiate", Value::record({{"room_id", "12"}})).has("err")) << "a newer machine";
+}
+
+TEST_F(ClassicRoomTest, FreeSpinsAreLoadedPlayedAndPaidOnce) {
+    auto won = spin("[3, 5, 4]");
+    EXPECT_EQ(text(won["wins"][0]["bonus_game_id"]), "25");
+    EXPECT_EQ(text(won["scroll_message"]), "You triggered the bonus!");
+    EXPECT_EQ(whole(load("25")["bonus_pending_data"][0]["feature_pending_count"]), 2);
+
+    EXPECT_EQ(whole(spin("[0, 0, 0]", "25")["coins"]), whole(won["coins"])) << "they are paid at the end";
+    const auto last = spin("[0, 0, 1]", "25");
+    EXPECT_EQ(whole(last["bonus_pending_data"][0]["feature_pending_count"]), 0);
+    EXPECT_FALSE(load("25").has("err")) << "none are left";
+    const auto earned = whole(last["bonus_pending_data"][0]["feature_earnings"]);
+    EXPECT_GE(earned, 30);
+    auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "81"}, {"bonus_game_id", "25"}}));
+    EXPECT_EQ(whole(end["coins"]), whole(won["coins"]) + earned);
+    const auto after = load("25");
+    EXPECT_EQ(after["machine_state"], last["display"]);
+    EXPECT_EQ(text(after["coins"]), text(end["coins"]));
+}
+
+TEST_F(ClassicRoomTest, ASpinThatWinsTwoGamesCountsOneIntoTheOther) {
+    Value answer;
+    // Two shields and three bonus symbols each time.
+    for (int i = 0; i < 3; ++i) {
+        server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [3, 5, 4]})"));
+        answer = client->spin("12", 1, 3);
+    }
+    const auto& owed = answer["bonus_pending_data"];
+    ASSERT_EQ(owed.size(), 4u);
+    const auto play = [&](const Value& bonus) {
+        auto request = Value::record(
+            {{"room_id", "12"}, {"bonus_game_id", bonus["bonus_game_id"]}, {"pending_id", bonus["pending_id"]}});
+        while (whole(client->call("BonusGame.gameStart", request)["choices_left"]) > 0) {
+        }
+        return client->call("BonusGame.gameEnd", request);
+    };
+    auto first = play(owed[2]);
+    EXPECT_EQ(whole(first["totalWin"]), whole(answer["totalWin"]) + whole(first["bonusActualWins"]));
+    EXPECT_EQ(whole(first["allow_to_gamble"]), 0) << "another game follows";
+    auto second = play(owed[3]);
+    EXPECT_EQ(text(owed[3]["bonus_game_id"]), "20");
+    EXPECT_EQ(whole(second["totalWin"]),
+              whole(first["totalWin"]) + whole(second["bonusActualWins"]) + whole(second["jackpotWins"]));
+}
+
+} // namespace
+} // namespace zumo::server
