@@ -100,6 +100,15 @@ Value highRollerTable(const Machine& machine, const Value& file) {
     return table;
 }
 
+Value classicTable(const Machine& machine, const Value& file, const Value& classic) {
+    auto table = file.clone();
+    table.set("id", classicId(machine));
+    table.set("unlock_level", whole(classic["unlock_level"]));
+    table.set("description", machine.description); // for the bar below its reels
+    table.set("is_new_code", "0");
+    return table;
+}
+
 Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament) {
     const auto perSpin = whole(tournament["credits_per_spin"]);
     if (perSpin <= 0 || whole(tournament["credits_given"]) % perSpin != 0 || whole(tournament["time_limit"]) <= 0)

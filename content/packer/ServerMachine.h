@@ -13,6 +13,9 @@ Value serverMachine(const Machine& machine);
 const std::vector<std::array<int, 3>>& boxLines();
 /// The same for high bets, made from that.
 Value highRollerTable(const Machine& machine, const Value& file);
+inline std::string classicId(const Machine& machine) { return "8" + machine.id; }
+/// The same as it was played earlier; `classic` is an entry of settings/game.json.
+Value classicTable(const Machine& machine, const Value& file, const Value& classic);
 inline std::string tournamentId(const Machine& machine) { return "7" + machine.id; }
 /// The same machine for contests; `tournament` is an entry of settings/game.json.
 Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament);

@@ -11,12 +11,12 @@
 namespace zumo::packer {
 
 namespace {
-constexpr int highRollerLobby = 5; ///< the `lobby_type_id`
+constexpr int highRollerLobby = 5, classicLobby = 7; ///< the `lobby_type_id`
 
-/// The contest that is held on this machine, or missing.
-const Value& tournamentOf(const Value& game, const Machine& machine) {
+/// What such a list of game.json says of this machine, or missing.
+const Value& entryOf(const Value& list, const Machine& machine) {
     static const Value none;
-    auto& all = game["tournaments"].items();
+    auto& all = list.items();
     auto found = std::ranges::find_if(all, [&](auto& one) { return text(one["machine"]) == machine.id; });
     return found == all.end() ? none : *found;
 }
@@ -68,6 +68,19 @@ Value lines() {
     return list;
 }
 
+/// The same in classic rooms, which know a line by its key. Every other one has its marker at the right.
+Value classicLines() {
+    auto list = lines();
+    const auto& rows = paylines();
+    for (std::size_t n = 0; n < rows.size(); ++n) {
+        auto& line = list.edit(fmt::format("{}", n + 1));
+        line.erase("payline_number");
+        line.set("orientation", n % 2 ? "R" : "L");
+        line.set("reelwise_positions", Value::list(std::vector<Value>(rows[n].begin(), rows[n].end())));
+    }
+    return list;
+}
+
 constexpr int bonusMessages = 3; ///< the first two are the machine's own name and description
 std::string messageId(const Machine& machine, int which) { return fmt::format("M_{}{}", machine.id, which); }
 
@@ -99,6 +112,20 @@ Value bonusGames(const Machine& machine, const Value& art, const Value& data) {
         message += 2;
     }
     return games;
+}
+
+/// Adds what the classic form of a room wants. Both have one file, and the newer one doesn't look there.
+void addClassic(Value& settings, const Machine& machine, const Value& classic) {
+    if (classic.isMissing()) return;
+    settings.set("room_class", classic["room_class"]);
+    auto& assets = settings.edit("room_assets");
+    if (!machine.ways) assets.set("paylines", classicLines());
+    // The machine's music, by the name that it has there.
+    auto sounds = assets["sounds"].clone();
+    for (auto& sound : assets["sounds"].items())
+        if (classic.has("music") && text(sound["id"]) == roomSound(machine, 1))
+            sounds.push(Value::record({{"id", classic["music"]}, {"asset_id", sound["asset_id"]}}));
+    assets.set("sounds", sounds);
 }
 
 Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
@@ -229,6 +256,9 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         return path;
     };
 
+    const auto isOf = [](const Value& lobby, int type) { return looselyEqual(lobby["lobby_type_id"], type); };
+    const bool hasClassicLobby =
+        std::ranges::any_of(game["lobbies_new"].items(), [&](auto& lobby) { return isOf(lobby, classicLobby); });
     auto settingsUrls = Value::record();
     for (auto& layout : layouts) {
         auto assets = Value::record(), sheets = Value::record(), animations = Value::record();
@@ -247,7 +277,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         for (auto& [key, value] : game["device_params"].members()) params.set(key, asText(value));
 
         auto rooms = Value::record();
-        std::string roomList, highRollerList;
+        std::string roomList, highRollerList, classicList;
         const auto append = [](std::string& list, const std::string& id) { list += (list.empty() ? "" : ",") + id; };
         for (auto& machine : machines) {
             auto left = notes.at(prefix + "machine/" + machine.key).clone();
@@ -264,6 +294,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             merge(left.edit("room_sounds"), rounds["room_sounds"]);
             auto document = roomSettings(machine, left, layout);
             if (!rounds.isMissing()) document.set("social_games", rounds["social_games"]);
+            const auto& classic = entryOf(game["classics"], machine);
+            addClassic(document, machine, classic);
             auto room = Value::record(
                 {{"id", machine.id},
                  {"config_url", config(fmt::format("config/{}/rooms/{}.json", layout.name, machine.id), document)},
@@ -282,13 +314,23 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                  {"paytable", asset("paytable")}});
             rooms.set(machine.id, room);
             if (!machine.isHidden) append(roomList, machine.id);
-            if (auto& tournament = tournamentOf(game, machine); !tournament.isMissing()) {
+            if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing()) {
                 auto contest = room.clone();
                 for (auto& [key, value] : tournament.members()) contest.set(key, value);
                 contest.erase("machine");
                 contest.set("id", tournamentId(machine));
                 contest.set("sfs_group_id", tournamentId(machine));
                 rooms.set(tournamentId(machine), contest);
+            }
+            // Players hear of them once there is a lobby for them.
+            if (hasClassicLobby && !classic.isMissing()) {
+                auto old = room.clone();
+                old.set("id", classicId(machine));
+                old.set("sfs_group_id", classicId(machine));
+                old.set("is_new_code", "0");
+                old.set("unlock_level", text(classic["unlock_level"]));
+                rooms.set(classicId(machine), old);
+                append(classicList, classicId(machine));
             }
             if (!machine.highRollerLevel) continue;
             auto table = room.clone();
@@ -303,9 +345,9 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         auto lobbies = game["lobbies_new"].clone();
         for (std::size_t i = 0; i < lobbies.size(); ++i)
             if (lobbies[i]["room_list"].asText().empty() && !lobbies[i].has("data"))
-                lobbies.edit(i).set("room_list", looselyEqual(lobbies[i]["lobby_type_id"], highRollerLobby)
-                                                     ? highRollerList
-                                                     : roomList);
+                lobbies.edit(i).set("room_list", isOf(lobbies[i], highRollerLobby) ? highRollerList
+                                                 : isOf(lobbies[i], classicLobby)  ? classicList
+                                                                                   : roomList);
 
         auto settings = Value::record(
             {{"device", Value::record({{"width", std::lround(1280 * layout.scale)},
@@ -330,9 +372,12 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         auto file = serverMachine(machine);
         merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
         workshop.write("gameserver/machines/" + machine.id + ".json", toJson(file));
-        if (auto& tournament = tournamentOf(game, machine); !tournament.isMissing())
+        if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing())
             workshop.write("gameserver/machines/" + tournamentId(machine) + ".json",
                            toJson(tournamentTable(machine, file, tournament)));
+        if (auto& classic = entryOf(game["classics"], machine); !classic.isMissing())
+            workshop.write("gameserver/machines/" + classicId(machine) + ".json",
+                           toJson(classicTable(machine, file, classic)));
         if (machine.highRollerLevel)
             workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
                            toJson(highRollerTable(machine, file)));
