@@ -123,13 +123,8 @@ TEST_F(ShieldsPlayTest, ASpinThatWinsTwoGamesPlaysThemInARow) {
                      toJson(stopsForBothGames(file))));
     press(Console::spin);
     until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
-    wait(1.5);
-    for (auto& card : {Point{156, 312}, Point{398, 312}}) {
-        program.click(card);
-        wait(1.5);
-    }
     until("the road", [&] {
-        program.click(start);
+        for (auto& place : {Point{156, 312}, Point{398, 312}, start}) program.click(place);
         return boardSays("Roll the die! You have 7 rolls for this trip.");
     });
     for (int value : {5, 5, 4}) rollDie(value);
