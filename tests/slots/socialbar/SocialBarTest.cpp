@@ -52,6 +52,13 @@ struct SocialBarTest : testing::Test, BuddyScreens {
             if (art->id() == id) return program.click(*art);
         FAIL() << id;
     }
+    void swipe(Point from, double way) {
+        program.press(from);
+        program.move({from.x, from.y + way / 2});
+        program.move({from.x, from.y + way});
+        program.release({from.x, from.y + way});
+        wait(1.5);
+    }
     bool hasPicture(std::string_view name) {
         return std::ranges::any_of(all<Animation>(), [&](auto* art) { return art->id() == name; });
     }
@@ -74,6 +81,14 @@ TEST_F(SocialBarTest, WhoPlaysHereSeesTheOthersTheirWinsAndGivesAllOfThemAGift) 
     pressArt("btn_social_bar");
     wait(0.5);
     EXPECT_FALSE(challenges->visible());
+
+    // The list follows the finger, which opens no profile then, and stops at its ends.
+    const double top = tileOf(ann.client.player)->boundsIn(program.stage()).y;
+    for (double way : {-150.0, 150.0}) {
+        swipe({100, 250}, way);
+        EXPECT_EQ(tileOf(ann.client.player)->boundsIn(program.stage()).y < top, way < 0);
+    }
+    EXPECT_FALSE(popup());
 
     auto stars = [&] { return all<SpriterAnimation>().size(); };
     const auto before = stars();
