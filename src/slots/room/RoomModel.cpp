@@ -13,6 +13,7 @@ constexpr std::string_view defaultGrades = R"({"array": [
 
 void RoomModel::init() {
     music = extensions->current().music();
+    isHighRoller = extensions->current().isHighRoller();
     isHideLevelUpPopup = number(room->getParam("isHideLevelUpPopup"), 0) != 0;
 
     Value grades = parseJson(defaultGrades);

@@ -121,10 +121,15 @@ void SlotRoom::createRoomMachines() {
 }
 
 SlotMachineModel::Room SlotRoom::machineSettings() const {
-    auto speeds = getParam("spin_speed");
+    auto told = getParam("spin_speed");
+    auto speeds = SpinSpeeds::read(told.empty() ? _config->getParam("spin_speed_new_code") : told);
+    if (auto& own = _extensions->current().stopGaps()) {
+        speeds.gap = own->normal;
+        speeds.forcedGap = own->forced;
+    }
     double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
     return {.symbols = _symbols,
-            .speeds = SpinSpeeds::read(speeds.empty() ? _config->getParam("spin_speed_new_code") : speeds),
+            .speeds = speeds,
             .symbolHeightVariation = number(getParam("symbol_height_variation"), 0) * scale,
             .rows = std::clamp(static_cast<int>(whole(_document["rows"])), 3, 6),
             .dress = [model = _model](MachineVO& machine) { model->addTiles(machine); }};

@@ -22,6 +22,11 @@ struct AmbientLoop {
     bool reelsAreHeard = false;    ///< these have loops of their own
 };
 
+/// Seconds between a reel's stop and the next one's, and the same after the stop button.
+struct StopGaps {
+    double normal, forced;
+};
+
 /// What one machine brings besides the engine's own classes. In place only while its room is open.
 ///
 ///     MachineExtension().roomModel<Ext_RG_9_RoomModel>().mediator<Ext_RG_9_ReelWheel, Ext_RG_9_ReelWheelMediator>()
@@ -56,6 +61,16 @@ public:
         _music = std::move(loop);
         return *this;
     }
+    /// In place of what the room's "spin_speed" says.
+    MachineExtension& stopGaps(StopGaps gaps) {
+        _stopGaps = gaps;
+        return *this;
+    }
+    /// Its spins are told as those of a high roller.
+    MachineExtension& highRoller() {
+        _isHighRoller = true;
+        return *this;
+    }
     template<class C, class E = Event>
     MachineExtension& command(EventType type) {
         static_assert(std::is_base_of_v<Command, C>);
@@ -68,6 +83,8 @@ public:
     const Class* roomViewClass() const { return _roomView; }
     const Class* machineModelClass() const { return _machineModel; }
     const AmbientLoop& music() const { return _music; }
+    const std::optional<StopGaps>& stopGaps() const { return _stopGaps; }
+    bool isHighRoller() const { return _isHighRoller; }
 
 private:
     friend class SlotRoomExtendedVersions;
@@ -84,6 +101,8 @@ private:
     const Class* _roomView = nullptr;
     const Class* _machineModel = nullptr;
     AmbientLoop _music;
+    std::optional<StopGaps> _stopGaps;
+    bool _isHighRoller = false;
     std::vector<ViewMediator> _mediators;
     std::vector<EventCommand> _commands;
 };

@@ -17,13 +17,6 @@ ActionList Ext_RG_9_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus
     return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_RG_9_ActionTriggerBonus>();
 }
 
-MachineSpinVO Ext_RG_9_SlotMachineModel::getSpinVO() const {
-    auto spin = ChangingMachineModel::getSpinVO();
-    spin.stopGap = 0.6;
-    spin.forcedStopGap = 0.4;
-    return spin;
-}
-
 void Ext_RG_9_ActionTriggerBonus::execute() {
     if (bonus->bonusGameId == reelWheel) return actionCompleted();
     ActionTriggerBonus::execute();
@@ -98,7 +91,8 @@ void BonusGameRGReelWheelMediator::onIntroComplete() {
 void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games) {
     machines.add("ext_rg_9", MachineExtension()
                                  .roomModel<Ext_RG_9_RoomModel>()
-                                 .machineModel<Ext_RG_9_SlotMachineModel>()
+                                 .machineModel<ChangingMachineModel>()
+                                 .stopGaps({.normal = 0.6, .forced = 0.4})
                                  .mediator<ChangingMachineView, Ext_RG_9_SlotMachineMediator>());
     games.add<BonusGameRGReelWheel, BonusGameRGReelWheelMediator>(".rollerGirlz.reelWheel.BonusGameRGReelWheel",
                                                                   {std::string(reelWheel)});

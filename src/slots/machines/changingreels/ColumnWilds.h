@@ -15,11 +15,6 @@ public:
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 };
 
-class Ext_RG_9_SlotMachineModel final : public ChangingMachineModel {
-public:
-    MachineSpinVO getSpinVO() const override;
-};
-
 /// Before any bonus game.
 class ActionColumnWild final : public ActionChangeReels {
 public:

@@ -61,6 +61,7 @@ void Ext_Room_BSD_10_BonusMachine3x3View::playWinLine(const WinLineVO& win) {
 
 void installNineReels(SlotRoomExtendedVersions& machines, BonusGames& games) {
     machines.add("ext_bsd_10", MachineExtension()
+                                   .highRoller()
                                    .roomModel<Ext_Room_BSD_10_RoomModel>()
                                    .music({.volume = 0.72})
                                    .mediator<Ext_Room_BSD_10_BonusMachine3x3View, SlotMachineMediator>());

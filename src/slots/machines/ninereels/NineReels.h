@@ -12,8 +12,6 @@ void installNineReels(SlotRoomExtendedVersions& machines, BonusGames& games);
 
 class Ext_Room_BSD_10_RoomModel final : public RoomModel {
 public:
-    Ext_Room_BSD_10_RoomModel() { isHighRoller = true; }
-
     int bonusMachine3x3Id = -1; ///< of the nine reels, while they are there
 
 protected:

@@ -162,6 +162,7 @@ void Ext_FF_23_CurtainMediator::onFall() {
 
 void installFireflies(SlotRoomExtendedVersions& machines) {
     machines.add("ext_ff_23", sceneryMachine()
+                                  .highRoller()
                                   .roomModel<Ext_FF_23_RoomModel>()
                                   .machineModel<Ext_FF_23_MachineModel>()
                                   .mediator<Ext_FF_23_EnvEffectsContainer, Ext_FF_23_EnvEffectsContaineMediator>()

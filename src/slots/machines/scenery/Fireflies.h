@@ -7,7 +7,6 @@ namespace zumo {
 
 class Ext_FF_23_RoomModel final : public RoomModel {
 public:
-    Ext_FF_23_RoomModel() { isHighRoller = true; }
     std::vector<Ref<Sprite>> createComponents() const override;
 };
 

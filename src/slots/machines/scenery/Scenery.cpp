@@ -9,15 +9,15 @@ namespace zumo {
 
 MachineSpinVO Ext_Room_WH_20_MachineModel::getSpinVO() const {
     auto spin = SlotMainMachineModel::getSpinVO();
-    spin.stopGap = 0.6;
-    spin.forcedStopGap = 0.4;
     spin.delayBeforeStop += 0.2;
     return spin;
 }
 
 MachineExtension sceneryMachine() {
-    return MachineExtension().machineModel<Ext_Room_WH_20_MachineModel>().music(
-        {.volume = 0.72, .quiet = 0.2, .idleSeconds = 20});
+    return MachineExtension()
+        .machineModel<Ext_Room_WH_20_MachineModel>()
+        .stopGaps({.normal = 0.6, .forced = 0.4})
+        .music({.volume = 0.72, .quiet = 0.2, .idleSeconds = 20});
 }
 
 void installScenery(SlotRoomExtendedVersions& machines, BonusGames& games) {

@@ -6,7 +6,7 @@
 
 namespace zumo {
 
-/// Its reels take their time to stop, one after the other.
+/// Its reels take their time before the first of them stops.
 class Ext_Room_WH_20_MachineModel : public SlotMainMachineModel {
 public:
     MachineSpinVO getSpinVO() const override;

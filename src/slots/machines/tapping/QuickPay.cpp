@@ -11,13 +11,6 @@ ActionList Ext_Room_COC_1_RoomModel::getBonusActionList(const Ref<BonusTrigger>&
 
 const Class* Ext_Room_COC_1_MachineModel::viewClass() const { return &classOf<Ext_COC_1_SlotMachineView>(); }
 
-MachineSpinVO Ext_Room_COC_1_MachineModel::getSpinVO() const {
-    auto spin = SlotMainMachineModel::getSpinVO();
-    spin.stopGap = 0.6;
-    spin.forcedStopGap = 0.4;
-    return spin;
-}
-
 bool Ext_COC_1_SlotMachineView::satisfiesBonusCondition(std::size_t last) const {
     int count = 0;
     for (std::size_t i = 0; i <= last; ++i) {
@@ -105,6 +98,7 @@ void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games) {
                                   .roomModel<Ext_Room_COC_1_RoomModel>()
                                   .music({.volume = 0.56, .quiet = 0.2, .idleSeconds = 20})
                                   .machineModel<Ext_Room_COC_1_MachineModel>()
+                                  .stopGaps({.normal = 0.6, .forced = 0.4})
                                   .mediator<Ext_COC_1_SlotMachineView, Ext_COC_1_SlotMachineMediator>());
     games.add<BonusGameCOCQuickPay, BonusGameCOCQuickPayMediator>(".coc.BonusGameCOCQuickPay", {"4"});
 }

@@ -18,7 +18,6 @@ class Ext_Room_COC_1_MachineModel final : public SlotMainMachineModel {
 public:
     Ext_Room_COC_1_MachineModel() { bonusScatterMode = false; }
     const Class* viewClass() const override;
-    MachineSpinVO getSpinVO() const override;
 };
 
 class Ext_COC_1_SlotMachineView final : public TappingMachineView {

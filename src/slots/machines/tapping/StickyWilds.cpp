@@ -30,13 +30,6 @@ ActionList Ext_TST_16_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bon
 
 const Class* Ext_TST_16_SlotMachineModel::viewClass() const { return &classOf<Ext_TST_16_MachineView>(); }
 
-MachineSpinVO Ext_TST_16_SlotMachineModel::getSpinVO() const {
-    auto spin = SlotMainMachineModel::getSpinVO();
-    spin.stopGap = 0.6;
-    spin.forcedStopGap = 0.4;
-    return spin;
-}
-
 void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, const Ref<Texture>& glow) {
     if (_stickyContainer) _stickyContainer->cleanUp();
     _stickyContainer = add<Sprite>();
@@ -179,6 +172,7 @@ void installStickyWilds(SlotRoomExtendedVersions& machines) {
                               .roomModel<Ext_TST_16_RoomModel>()
                               .music({.quiet = 0.24, .idleSeconds = 10, .reelsAreHeard = true})
                               .machineModel<Ext_TST_16_SlotMachineModel>()
+                              .stopGaps({.normal = 0.6, .forced = 0.4})
                               .mediator<Ext_TST_16_MachineView, Ext_TST_16_MachineMediator>());
 }
 

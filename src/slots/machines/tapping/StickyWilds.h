@@ -17,7 +17,6 @@ public:
 class Ext_TST_16_SlotMachineModel final : public SlotMainMachineModel {
 public:
     const Class* viewClass() const override;
-    MachineSpinVO getSpinVO() const override;
 };
 
 /// Wild symbols that stay lie on the reels as long as these stand, and above them while they turn.
