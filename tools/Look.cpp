@@ -1,4 +1,5 @@
 #include "slots/bonus/BonusGame.h"
+#include "slots/bonus/BonusPopups.h"
 #include "slots/friends/BuddyEvents.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/hud/WinCelebration.h"
@@ -35,6 +36,7 @@ constexpr auto help =
   tap                    touches the first symbol on the reels that waits for it
   gamble                 the cards on which a win can be staked
   bonus:ID               its bonus game, won by a spin; 0,0 and wait: show how it goes on
+  summary                plays it until it tells what it has won
   dialog:NAME            a dialog of content/timeline, with the texts that it is drawn with
   friends                makes some of the house's people his friends
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
@@ -44,8 +46,10 @@ constexpr auto help =
   drag:X,Y,X,Y           presses at one place and lets go at another, in units of 1280 x 800
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
+  ,                      begins another game; for a single layout each has a row
 
-tools/look lobby golden-sands win paytable)";
+tools/look lobby golden-sands win paytable
+tools/look --layout androidp1 102 win , 211 bonus:19 summary)";
 
 struct Layout {
     std::string name;
@@ -87,7 +91,7 @@ private:
         {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
         {"gamble", &Tour::gamble},     {"friends", &Tour::friends}, {"buddy", &Tour::buddy},
         {"wish", &Tour::wish},         {"tap", &Tour::tap},         {"season", &Tour::season},
-        {"popup", &Tour::popup},       {"drag", &Tour::drag}};
+        {"popup", &Tour::popup},       {"drag", &Tour::drag},       {"summary", &Tour::summary}};
 
     void click(double x, double y) {
         auto scale = _layout.width / 1280.0;
@@ -150,7 +154,7 @@ private:
     }
     /// Dialogs come with art of their own.
     void untilDialog() {
-        until("dialog", [&] { return !ui()->viewPort().flashDisplaysContainer->children().empty(); });
+        until("dialog", [&] { return popupIsThere(); });
         wait(1);
     }
     void settings(const std::string&) {
@@ -276,9 +280,23 @@ private:
         until("bonus game", [&] {
             if (!all<TappedSymbol>().empty()) return true; // it waits behind one of them
             auto games = all<BonusGame>();
-            return !games.empty() && (games[0]->visible() || get<PopupManager>()->onStage() > 0);
+            return !games.empty() && (games[0]->visible() || popupIsThere());
         });
         wait(2);
+    }
+    bool popupIsThere() { return !ui()->viewPort().flashDisplaysContainer->children().empty(); }
+    /// Starts it, and touches whatever may be waiting for that.
+    void summary(const std::string&) {
+        int touches = 0;
+        until("summary", [&] {
+            if (auto told = all<PopupBonusGameSummary>(); !told.empty())
+                return told[0]->flashContent()->children().size() > 1; // its art has joined the shade
+            for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
+            const auto place = ++touches * 7 % 60; // all over the screen, in no order that a game could mind
+            program.click({_layout.width * (0.05 + place % 10 * 0.1), _layout.height * (0.2 + place / 10 * 0.145)});
+            return false;
+        });
+        wait(1);
     }
     void tap(const std::string&) {
         program.click(*all<TappedSymbol>().at(0));
@@ -314,8 +332,22 @@ private:
     bool _loggedIn = false;
 };
 
-/// One game a process: all layouts are played side by side.
-pid_t play(const Layout& layout, const std::vector<std::string>& words, const std::filesystem::path& folder) {
+using Words = std::vector<std::string>;
+
+/// What is shown in one game after the other.
+std::vector<Words> gamesOf(const Words& words) {
+    std::vector<Words> games(1);
+    for (auto& word : words)
+        if (word != ",")
+            games.back().push_back(word);
+        else if (!games.back().empty())
+            games.emplace_back();
+    if (games.back().empty()) games.pop_back();
+    return games;
+}
+
+/// One game a process: all of them, and all layouts, are played side by side.
+pid_t play(const Layout& layout, const Words& words, const std::filesystem::path& folder) {
     std::cout.flush();
     auto child = fork();
     if (child != 0) return child;
@@ -378,9 +410,14 @@ int main(int argc, char** argv) {
     if (width <= 0) width = shown.size() == 1 ? static_cast<int>(shown[0].width * part.width / 1280) : 800;
 
     auto folder = std::filesystem::temp_directory_path() / fmt::format("zumo-look-{}", getpid());
-    std::filesystem::create_directories(folder);
+    const auto games = gamesOf(words);
+    std::size_t longest = 0;
     std::vector<pid_t> players;
-    for (auto& layout : shown) players.push_back(play(layout, words, folder));
+    for (std::size_t i = 0; i < games.size(); ++i) {
+        longest = std::max(longest, games[i].size());
+        std::filesystem::create_directories(folder / fmt::to_string(i));
+        for (auto& layout : shown) players.push_back(play(layout, games[i], folder / fmt::to_string(i)));
+    }
     bool whole = true;
     for (auto player : players) {
         int status = 0;
@@ -388,17 +425,23 @@ int main(int argc, char** argv) {
         whole = whole && status == 0;
     }
 
-    // A single layout's pictures follow each other like the lines of a page.
-    const auto count = words.size(), pictures = count * shown.size();
-    const auto columns = shown.size() > 1 ? shown.size() : static_cast<std::size_t>(std::ceil(std::sqrt(count)));
+    std::vector<std::vector<std::filesystem::path>> rows;
+    for (std::size_t i = 0; i < games.size(); ++i)
+        for (std::size_t word = 0; word < games[i].size(); ++word) {
+            // A single layout's pictures follow each other like the lines of a page.
+            const auto columns = games.size() > 1 ? longest : static_cast<std::size_t>(std::ceil(std::sqrt(longest)));
+            if (shown.size() > 1 || word % columns == 0) rows.emplace_back();
+            for (auto& layout : shown)
+                rows.back().push_back(folder / fmt::to_string(i) / fmt::format("{}-{}.png", word, layout.name));
+        }
+    const auto columns = std::ranges::max(rows, {}, &std::vector<std::filesystem::path>::size).size();
     const double w = width, h = std::floor(w * part.height / part.width);
     constexpr int gap = 4;
-    const auto lines = (pictures + columns - 1) / columns;
-    Bitmap sheet(static_cast<int>(columns * (w + gap) - gap), static_cast<int>(lines * (h + gap) - gap));
+    Bitmap sheet(static_cast<int>(columns * (w + gap) - gap), static_cast<int>(rows.size() * (h + gap) - gap));
     sheet.paint([&](cairo_t* cairo) {
-        for (std::size_t i = 0; i < pictures; ++i)
-            paste(cairo, folder / fmt::format("{}-{}.png", i / shown.size(), shown[i % shown.size()].name), part,
-                  {i % columns * (w + gap), i / columns * (h + gap), w, h});
+        for (std::size_t y = 0; y < rows.size(); ++y)
+            for (std::size_t x = 0; x < rows[y].size(); ++x)
+                paste(cairo, rows[y][x], part, {x * (w + gap), y * (h + gap), w, h});
     });
     writePng(sheet, out);
     std::filesystem::remove_all(folder);
