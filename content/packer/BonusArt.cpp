@@ -48,18 +48,27 @@ std::string ending(const Bonus& bonus, std::string_view name, std::string_view i
 }
 
 constexpr std::string_view startButton =
-    R"svg(<button name="start_btn" x="640" y="632" width="300" height="88" fill="#2fb344">START</button>)svg";
-constexpr std::string_view collectButton =
-    R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">COLLECT</button><button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#fff0d4">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
+    R"svg(<button name="start_btn" x="640" y="634" width="300" height="80" fill="#2fb344">START</button>)svg";
+/// What he may do besides, when it is over: buy the game again, and tell his friends.
+constexpr std::string_view offers =
+    R"svg(<button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#fff0d4">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
+
+std::string leaveButton(std::string_view name, std::string_view text) {
+    return fmt::format(R"svg(<button name="{}" x="640" y="620" width="300" height="88" fill="#2fb344">{}</button>)svg",
+                       name, text);
+}
+std::string collectButton() { return leaveButton("back_btn", "COLLECT") + std::string(offers); }
 
 std::string coinsWon(const Bonus& bonus) {
     return ending(bonus, bonus.summary,
                   R"svg(<g data-name="won" data-frame="1">)svg" +
                       said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") + figure("winnings_txt", 384, 130) +
-                      said("account_txt", 522, 32, "#ffffff") + R"svg(</g><g data-frame="2">)svg" +
+                      said("account_txt", 522, 32, "#ffffff") + leaveButton("back_btn", "COLLECT") +
+                      R"svg(</g><g data-name="lost" data-frame="2">)svg" +
                       line(236, 44, "#ffffff", "NOTHING THIS TIME") +
                       R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
-                      line(532, 30, "#fff0d4", "The next one is yours!") + "</g>" + std::string(collectButton));
+                      line(532, 30, "#fff0d4", "The next one is yours!") + leaveButton("close_btn", "GO ON") + "</g>" +
+                      std::string(offers));
 }
 
 /// Nobody sees it: the bubble that counts follows its part, out of the fish's mouth and upwards.
@@ -69,10 +78,10 @@ constexpr std::string_view bubblePath =
 /// Before and after a game in which free spins are played, or coins found.
 std::string popups(const Bonus& bonus, const std::string& emblem, std::string_view part = "Bonus_Intro",
                    const std::string& counted = "FREE SPIN", const std::string& rest = "") {
-    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="262"/>)svg", emblem) +
-                       figure("numberFreeSpins", 430, 150) + R"svg(<g data-frame="1">)svg" +
-                       line(524, 40, "#ffffff", counted + "S" + rest) + R"svg(</g><g data-frame="2">)svg" +
-                       line(524, 40, "#ffffff", counted + rest) + "</g>" + line(572, 24, "#fff0d4", bonus.description) +
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
+                       figure("numberFreeSpins", 420, 150) + R"svg(<g data-frame="1">)svg" +
+                       line(510, 40, "#ffffff", counted + "S" + rest) + R"svg(</g><g data-frame="2">)svg" +
+                       line(510, 40, "#ffffff", counted + rest) + "</g>" + line(556, 26, "#fff0d4", bonus.description) +
                        std::string(startButton);
     return board(part, intro) + coinsWon(bonus);
 }
@@ -90,24 +99,24 @@ std::string account(std::string_view total, const std::vector<std::pair<std::str
         R"svg(<g data-name="txtContainer">)svg" + said("heading_txt", 214, 30, "#ffffff") + figure(total, 290, 84);
     double y = 374;
     for (auto& [label, name] : rows) svg += row(y += 50, label, name);
-    return svg + "</g>" + std::string(collectButton);
+    return svg + "</g>" + collectButton();
 }
 
 /// Before and after a round on the dice board. The client has a part for a won jackpot, and another one.
 std::string boardPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="258"/>)svg") +
                        line(350, 34, "#ffffff", "YOU PLAY FOR THE JACKPOT!") + figure("jackpot", 436, 96) +
-                       line(524, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
-                       line(558, 25, "#fff0d4", "Stop at the crown, and the jackpot is yours.") +
+                       line(518, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
+                       line(554, 25, "#fff0d4", "Stop at the crown, and the jackpot is yours.") +
                        std::string(startButton);
     const auto without = figure("win", 290, 76) +
                          line(366, 26, "#ffe9a0", "The jackpot waits for your next full column.") +
                          row(424, "YOUR TOUR WON", "bonusWins") + row(474, "YOUR BET PER LINE", "bet_per_line") +
-                         row(524, "PAID TO YOU", "bonusActualWins") + std::string(collectButton);
+                         row(524, "PAID TO YOU", "bonusActualWins") + collectButton();
     const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
                       row(410, "JACKPOT", "jackpotWin") + row(452, "YOUR TOUR WON", "bonusWins") +
                       row(494, "YOUR BET PER LINE", "bet_per_line") + row(536, "PAID FOR THE TOUR", "bonusActualWins") +
-                      std::string(collectButton);
+                      collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "summary_mc", without) +
            ending(bonus, "summary_noJackpot_mc", with);
 }
@@ -127,19 +136,19 @@ constexpr Talk talks[] = {{"hi-lo", "introContent", "summaryContent", "HIGHER OR
                            "YOUR TEAM TOOK", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
 
 std::string talkPopups(const Bonus& bonus, const Talk& talk) {
-    const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="318"/>)svg") +
-                       line(490, 38, "#ffffff", talk.question) + line(536, 25, "#ffe9a0", talk.rule) +
-                       line(570, 25, "#fff0d4", talk.advice) + std::string(startButton);
+    const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
+                       line(476, 38, "#ffffff", talk.question) + line(522, 25, "#ffe9a0", talk.rule) +
+                       line(558, 25, "#fff0d4", talk.advice) + std::string(startButton);
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
                      row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
-                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
+                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + collectButton();
     return board(talk.intro, intro) + ending(bonus, talk.summary, won);
 }
 
 /// Before and after a game in which three tiles are alike.
 std::string tilePopups(const Bonus& bonus) {
-    auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(524, 25, "#ffe9a0", bonus.description) +
-                 line(560, 25, "#fff0d4", "From the third turn on you climb a ladder, too.") + std::string(startButton);
+    auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(520, 25, "#ffe9a0", bonus.description) +
+                 line(556, 25, "#fff0d4", "From the third turn on you climb a ladder, too.") + std::string(startButton);
     for (int i = -1; i <= 1; ++i)
         intro += fmt::format(R"svg(<paint what="picture alike" x="{}" y="{}"/>)svg", 640 + 190 * i, i ? 330 : 310);
     return board(bonus.line->textOf("intro", "Bonus_Intro"), intro) +
@@ -153,10 +162,10 @@ std::string tilePopups(const Bonus& bonus) {
 std::string wheelPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
                        line(478, 38, "#ffffff", "TURN THE WHEEL UP TO THREE TIMES") +
-                       line(526, 25, "#ffe9a0", "After each turn you may take what you have won.") +
-                       line(560, 25, "#fff0d4", "But some slices blow it all up!") + std::string(startButton);
-    const auto consoled = line(236, 44, "#ffffff", "WHAT A PITY! A CONSOLATION:") + figure("bonus_txt", 400, 120) +
-                          std::string(collectButton);
+                       line(520, 25, "#ffe9a0", "After each turn you may take what you have won.") +
+                       line(556, 25, "#fff0d4", "But some slices blow it all up!") + std::string(startButton);
+    const auto consoled =
+        line(236, 44, "#ffffff", "WHAT A PITY! A CONSOLATION:") + figure("bonus_txt", 400, 120) + collectButton();
     return board("Bonus_Intro", intro) +
            ending(bonus, "Bonus_Summarry_Win",
                   account("bonus1_txt", {{"YOUR SLICES WON", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
@@ -170,10 +179,8 @@ std::string mapPopups(const Bonus& bonus, const std::string& emblem) {
                        line(556, 25, "#fff0d4", bonus.description) + std::string(startButton);
     const auto won = said("title_txt", 226, 42, "#ffffff") + said("info_1_txt", 276, 30, "#fff0d4") +
                      figure("winnings_txt", 414, 130) + said("info_2_txt", 526, 44, "#ffffff");
-    const auto goOn =
-        R"svg(<button name="back_btn" x="640" y="620" width="300" height="88" fill="#2fb344">GO!</button>)svg";
-    return board("Bonus_Intro", intro) + ending(bonus, "Bonus_TOT_Summarry_Win_1", won + std::string(collectButton)) +
-           ending(bonus, "Bonus_TOT_Summarry_Win_2", won + goOn);
+    return board("Bonus_Intro", intro) + ending(bonus, "Bonus_TOT_Summarry_Win_1", won + collectButton()) +
+           ending(bonus, "Bonus_TOT_Summarry_Win_2", won + leaveButton("back_btn", "GO!"));
 }
 
 /// Before and after stones are turned.
@@ -195,7 +202,7 @@ std::string stonePopups(const Bonus& bonus, const std::string& emblem) {
     for (auto& [name, first, second] : ends)
         art += ending(bonus, name,
                       line(232, 46, "#ffffff", first) + figure("winnings_txt", 396, 130) +
-                          line(540, 26, "#ffe27a", second) + std::string(collectButton));
+                          line(540, 26, "#ffe27a", second) + collectButton());
     return art;
 }
 
@@ -208,7 +215,7 @@ std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
                        line(538, 25, "#fff0d4", "Press FIRE: your shot finds its ship.") + std::string(startButton);
     const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
                      row(424, "YOUR HITS", "alienScore") + row(474, "TIMES YOUR BET PER LINE", "betPerLine") +
-                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + std::string(collectButton);
+                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "Bonus_Summarry_Win", won);
 }
 

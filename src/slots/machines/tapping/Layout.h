@@ -13,6 +13,6 @@ inline constexpr LayoutRow BONUS_GAME_COC_BIG_SPIN{{640, 412, 640, 112, 1096, 40
 /// all that has been won. Then a digit on a slice: its letters, and how far the first one is from the wheel's centre.
 inline constexpr LayoutRow BONUS_GAME_COC_BIG_SPIN_MEDIATOR{{760, 56,  42,  640, 42,  200, 60,  48, 158,
                                                              246, 200, 60,  48,  158, 338, 200, 60, 48,
-                                                             158, 430, 220, 84,  62,  158, 590, 44, 234}};
+                                                             158, 430, 220, 84,  62,  158, 590, 44, 214}};
 
 } // namespace zumo::SlotViewConfigRoomKeys
