@@ -157,6 +157,23 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
 }
 
+TEST_F(BonusPlayTest, CoinsFromAPickLetAutoSpinGoOnByItself) {
+    enter("205");
+    calls.clear();
+    next(R"({"call": "Game.machineSpin", "bonus": "6", "pick": 8})");
+    const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(button);
+    until("bonus game", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+    program.release(button);
+    wait(1.5);
+    touch();
+    until("next spin", [&] { return called("Game.machineSpin") == 2; });
+    EXPECT_FALSE(inBonus());
+    press(Console::autoSpin);
+    finishSpin();
+    expectTheServersCoins();
+}
+
 TEST_F(BonusPlayTest, AMultiplierIsCountedUpToWhatWasDrawnAndNoFurther) {
     enter("205");
     next(R"({"call": "Game.machineSpin", "bonus": "9", "pick": 4, "spins": 1})");
@@ -286,6 +303,30 @@ TEST_F(BonusPlayTest, SymbolsFallAsTheServerCountsThemAndTheirFreeSpinsArePaidOn
         expectTheServersCoins();
         leave();
     }
+}
+
+TEST_F(BonusPlayTest, ATapOnTheReelsShortensTheLinesOfAFall) {
+    enter("218");
+    const Falls falls("218", 3);
+    auto& clock = program.loop().frameClock();
+    const auto seconds = [&](bool taps) {
+        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", falls.stops}})));
+        int lines = 0;
+        double began = 0;
+        auto listener = make<Object>();
+        bus().addListener(WinEvent::PLAY_LINE_WIN, listener.get(), [&](Event&) {
+            if (lines++ == 0) began = clock.now();
+        });
+        press(Console::spin);
+        until("last board", [&] {
+            if (taps && lines > 0) program.click({640, 380});
+            return lines > 0 && console().activated();
+        });
+        finishSpin();
+        return clock.now() - began;
+    };
+    const auto patient = seconds(false);
+    EXPECT_LT(seconds(true), patient - 3);
 }
 
 } // namespace

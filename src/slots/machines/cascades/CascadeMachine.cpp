@@ -124,6 +124,13 @@ void Ext_BL_14_ReelView::fillGap(unsigned rows) {
     }
 }
 
+DisplayObject* Ext_BL_14_MachineView::hitTest(Point local) {
+    if (!visible() || !touchable() || reels().empty()) return nullptr;
+    auto& last = *reels().back();
+    const Rectangle area{0, 0, last.x() + last.vo().symbolWidth, last.vo().rows * last.vo().symbolHeight};
+    return area.contains(local) ? this : nullptr;
+}
+
 void Ext_BL_14_MachineView::stopReel(std::size_t index) {
     reels()[index]->stopSpin();
     if (index + 1 < reels().size()) clock().after(0.1, this, [this, index] { stopReel(index + 1); });

@@ -40,6 +40,8 @@ private:
 
 class Ext_BL_14_MachineView final : public SlotMachineView {
 public:
+    /// Feels a tap anywhere on its reels: symbols feel none.
+    DisplayObject* hitTest(Point local) override;
     /// Beside the lines that are shown already: all of a board win together.
     void playWinLine(const WinLineVO& win) override { showWin(win); }
     void blast(const std::vector<Ref<WinLineVO>>& lines);
