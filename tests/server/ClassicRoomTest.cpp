@@ -1,4 +1,6 @@
 #include "server/GameServer.h"
+#include "server/content/Content.h"
+#include "tests/Paths.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
@@ -114,6 +116,64 @@ TEST_F(ClassicRoomTest, ASpinThatWinsTwoGamesCountsOneIntoTheOther) {
     EXPECT_EQ(text(owed[3]["bonus_game_id"]), "20");
     EXPECT_EQ(whole(second["totalWin"]),
               whole(first["totalWin"]) + whole(second["bonusActualWins"]) + whole(second["jackpotWins"]));
+}
+
+/// Whatever the rules of a machine are, its classic room tells boards that fit its reels, and pays what it says.
+TEST(ClassicRoomsTest, EachOfThePackPlaysAllItsBonusGames) {
+    const auto data = std::filesystem::temp_directory_path() / fmt::format("zumo-classics-{}", getpid());
+    const Content content(tests::pack);
+    GameServer server({.data = data, .content = tests::pack, .test = true});
+    server.start();
+    Client client(server.port());
+    client.login("phone");
+    server.next(parseJson(R"({"players": {"level": 40, "coins": 100000000}})"));
+    int rooms = 0;
+    for (auto& room : content.rooms()) {
+        if (!room.isClassic()) continue;
+        ++rooms;
+        SCOPED_TRACE(room.id);
+        const auto ask = [&](const char* call, const Value& bonus) {
+            return client.call(call, Value::record({{"room_id", room.id},
+                                                    {"lines", room.rules->machine().mostLines()},
+                                                    {"bet_per_line", "1"},
+                                                    {"is_freespin", bonus.isMissing() ? "0" : "1"},
+                                                    {"bonus_game_id", bonus["bonus_game_id"]},
+                                                    {"pending_id", bonus["pending_id"]}}));
+        };
+        const auto spin = [&](const Value& bonus = {}) {
+            auto answer = ask("Game.spin", bonus);
+            EXPECT_EQ(answer["display"].size(), room.rules->machine().reelCount()) << toJson(answer);
+            EXPECT_TRUE(room.rules->machine().canShow(answer["display"]));
+            return answer;
+        };
+        ask("Game.instantiate", {});
+        spin();
+        for (auto& [id, game] : room.settings["bonus_games"].members()) {
+            SCOPED_TRACE(id);
+            auto coins = whole(ask("Game.instantiate", {})["coins"]); // a task may have brought some
+            server.next(parseJson(fmt::format(R"({{"call": "Game.spin", "bonus": "{}"}})", id)));
+            const auto won = spin();
+            coins += whole(won["totalWin"]) - whole(won["totalBet"]);
+            const bool isWheel = id == "18";
+            EXPECT_EQ(won["wins"][0].has("bonus_game_id"), !isWheel) << toJson(won["wins"]);
+            for (auto& bonus : won["bonus_pending_data"].items()) {
+                auto state = bonus;
+                while (whole(state["choices_left"]) > 0) state = ask("BonusGame.gameStart", bonus);
+                ask("Game.instantiate", bonus);
+                while (whole(state["feature_pending_count"]) > 0) {
+                    const auto pending = spin(bonus)["bonus_pending_data"];
+                    state = *std::ranges::find(
+                        pending.items(), bonus["pending_id"], [](auto& one) -> auto& { return one["pending_id"]; });
+                }
+                const auto end = ask("BonusGame.gameEnd", bonus);
+                coins += whole(end["bonusActualWins"]) + whole(end["jackpotWins"]);
+                EXPECT_EQ(whole(end["coins"]), coins) << toJson(end);
+            }
+        }
+    }
+    EXPECT_GT(rooms, 20);
+    server.stop();
+    std::filesystem::remove_all(data);
 }
 
 } // namespace
