@@ -42,7 +42,6 @@ private:
     void onChosen() override;
     void onPending();
 
-    bool _swiping = false;
     Inject<SlotTournament> tournament;
 };
 

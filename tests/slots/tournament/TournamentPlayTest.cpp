@@ -69,8 +69,11 @@ protected:
             return room && room->showsPicture() && room->tournamentBtnMode() != TournamentRoomView::unknown;
         });
         wait(1);
-        program.click(*buttonOf(*tile(id)));
-        until("rules", [&] { return part("play_btn") != nullptr; });
+        // The server's list may come anew just now, and the button with it.
+        until("rules", [&] {
+            if (get<PopupManager>()->onStage() == 0) program.click(*buttonOf(*tile(id)));
+            return part("play_btn") != nullptr;
+        });
     }
     void untilPlaying() {
         until("contest", [&] {
