@@ -128,6 +128,8 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
     };
     Records matching;
     std::ranges::copy_if(records(), std::back_inserter(matching), belongs);
+    // What comes by itself does not cover what he has opened meanwhile.
+    bool isFree = _open.empty() && _popups->onStage() == 0;
     bool isFirst = true;
     for (auto& record : matching) {
         auto& action = record["action"];
@@ -135,7 +137,7 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
         if (service != std::end(services))
             dispatch<GameEvent>(service->second, action["value"]);
         else if (isAllowed(record) && !_open.contains(text(record["popup_id"])))
-            show(record, isFirst && event.showImmediate && _open.empty());
+            show(record, isFirst && event.showImmediate && isFree);
         isFirst = false;
     }
     if (!matching.empty()) showLobbyButtons();

@@ -4,6 +4,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/BonusEvents.h"
 #include "slots/room/SpinEnd.h"
@@ -62,6 +63,7 @@ private:
     void showLobbyButtons(const Value& removed = {});
 
     std::multiset<std::string> _open; ///< popups that are shown, or wait for their turn
+    Inject<PopupManager> _popups;
     Inject<SpinEnd> _spinEnd;
     Inject<SlotsPlayer> _player;
     Inject<GameState> _state;

@@ -165,7 +165,7 @@ TEST_F(OperatorTest, ASwipeTurnsTheWheelAndItsPrizeIsThere) {
     EXPECT_TRUE(isFree());
     EXPECT_EQ(balance(), before + 5000);
     press("st_cross_btn");
-    until("closed", [&] { return get<PopupManager>()->onStage() == 0; });
+    until("closed", [&] { return !part("wheel_mc"); });
 }
 
 TEST_F(OperatorTest, ButtonsDoWhatTheySay) {

@@ -2,6 +2,7 @@
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/operator/PopupSalesAndMessages.h"
+#include "slots/popups/PopupOptions.h"
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -71,6 +72,16 @@ TEST_F(MeetingsTest, AutoSpinWaitsForWhoReadsAnOperatorsPopup) {
     wait(5);
     EXPECT_EQ(clicks, 2);
     EXPECT_TRUE(mayLeave());
+}
+
+TEST_F(MeetingsTest, WhatComesByItselfWaitsForWhatHeHasOpened) {
+    prepare("BACK_TO_LOBBY");
+    bus().dispatch<PopupRequest<PopupOptions>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
+    bus().dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "BACK_TO_LOBBY", true);
+    wait(1);
+    EXPECT_EQ(open(), 0u);
+    get<PopupManager>()->interruptActivePopup();
+    until("popup", [&] { return open() == 1; });
 }
 
 TEST_F(MeetingsTest, NothingComesOverFreeSpins) {
