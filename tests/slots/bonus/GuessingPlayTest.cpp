@@ -81,6 +81,7 @@ TEST_F(GuessingPlayTest, HiLoClimbsWithRightGuessesAndGoesOnAfterACut) {
     EXPECT_TRUE(says("300"));
     EXPECT_EQ(guessesLeft(), "4");
 
+    wait(0.3); // what nobody sees yet feels no touch
     program.click(collectCoins);
     untilOver();
     EXPECT_GE(player().coins(), before + 300);

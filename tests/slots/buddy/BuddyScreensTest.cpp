@@ -1,5 +1,6 @@
 #include "tests/slots/buddy/BuddyScreens.h"
 #include "slots/lobby/FriendsLadder.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/room/SlotRoom.h"
 
 #include <SDL_keycode.h>
@@ -104,7 +105,7 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     count(BSSetDataEvent::USER_REQUEST_ACTION_FEEDBACK, accepted);
     bus().dispatch<BSGet<Ref<RequestAcceptVO>>>(BSGetDataEvent::USER_FRIEND_REQUEST_ACTION,
                                                 make<RequestAcceptVO>(request, true));
-    until("friendship", [&] { return accepted > 0; });
+    until("friendship", [&] { return accepted > 0 && get<PopupManager>()->onStage() == 0; });
     program.click({145, 48});
     untilScreen(Type::USER_PROFILE);
     EXPECT_TRUE(read("fieldGameStatus").starts_with("Playing ")) << read("fieldGameStatus");

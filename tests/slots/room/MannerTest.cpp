@@ -99,10 +99,10 @@ TEST_F(MannerTest, AQuestionStandsBeforeTheWayOut) {
     ASSERT_EQ(questions.size(), 1u);
     questions[0](false);
     wait(6);
-    EXPECT_EQ(heard(), "stays");
+    EXPECT_EQ(heard(), "open stays");
     answersAtOnce = true;
     press();
-    EXPECT_EQ(heard(), "stays");
+    EXPECT_EQ(heard(), "open stays");
     answersAtOnce = false;
     press();
     questions.back()(true);
