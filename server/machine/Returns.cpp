@@ -20,7 +20,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
         rules.play(spin);
         auto won = spin.won;
         sums.paid += static_cast<double>(won);
-        for (auto bonus : spin.started.items()) {
+        for (const auto& bonus : spin.started.items()) {
             const Bet itsBet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
             while (whole(bonus["choices_left"]) > 0) rules.choose(seat, dice, bonus, Value::record());
             while (whole(bonus["feature_pending_count"]) > 0) {
