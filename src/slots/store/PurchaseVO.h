@@ -21,8 +21,8 @@ struct PurchaseVO final : Object {
 /// looks whether it is his own.
 class PurchaseEvent final : public InAppPurchaseEvent {
 public:
-    PurchaseEvent(EventType type, Ref<PurchaseVO> purchase, Value data = {}, CallPlace call = {})
-        : InAppPurchaseEvent(type, std::move(data), call), purchase(std::move(purchase)) {}
+    PurchaseEvent(EventType type, Ref<PurchaseVO> purchase, const Value& data = {}, CallPlace call = {})
+        : InAppPurchaseEvent(type, data, call), purchase(std::move(purchase)) {}
     const Ref<PurchaseVO> purchase;
 };
 
