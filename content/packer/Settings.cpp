@@ -372,9 +372,11 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         auto file = serverMachine(machine);
         merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
         workshop.write("gameserver/machines/" + machine.id + ".json", toJson(file));
-        if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing())
-            workshop.write("gameserver/machines/" + tournamentId(machine) + ".json",
-                           toJson(tournamentTable(machine, file, tournament)));
+        if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing()) {
+            auto table = tournamentTable(machine, file, tournament);
+            table.set("name_id", messageId(machine, 1)); // the player's history names it
+            workshop.write("gameserver/machines/" + tournamentId(machine) + ".json", toJson(table));
+        }
         if (auto& classic = entryOf(game["classics"], machine); !classic.isMissing())
             workshop.write("gameserver/machines/" + classicId(machine) + ".json",
                            toJson(classicTable(machine, file, classic)));

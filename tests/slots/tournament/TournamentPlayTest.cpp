@@ -1,3 +1,4 @@
+#include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/Formats.h"
 #include "slots/tournament/PopupTournament.h"
@@ -223,6 +224,8 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
     wait(1);
     program.click(*all<TournamentStatsBar>().back()->history);
+    until("its row", [&] { return part("roomname_txt") != nullptr; });
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("roomname_txt")).text(), "Neon Fruits");
     press("collect_btn");
     until("the prize", [&] { return player().coins() == 29000; });
     EXPECT_EQ(serversCoins(), 29000);
