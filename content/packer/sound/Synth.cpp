@@ -375,12 +375,6 @@ double peakOf(const Wave& wave) {
     return peak;
 }
 
-double powerOf(const Wave& wave) {
-    double sum = 0;
-    for (std::size_t i = 0; i < wave.size(); ++i) sum += wave.left[i] * wave.left[i] + wave.right[i] * wave.right[i];
-    return std::sqrt(sum / std::max<std::size_t>(1, 2 * wave.size()));
-}
-
 void master(Wave& wave, double loudness) {
     const double peak = peakOf(wave);
     if (peak == 0) return;

@@ -45,9 +45,8 @@ private:
 void reverb(Wave& wave, double amount, double size, bool loop);
 /// As loud as `peak` allows, with soft knees instead of clipping.
 void master(Wave& wave, double loudness);
-/// The loudest sample, and the power, for those who measure.
+/// The loudest sample, for those who measure.
 double peakOf(const Wave& wave);
-double powerOf(const Wave& wave);
 
 /// "C4", "F#5", "Bb3" in hertz; 0 when it is no note.
 double frequencyOf(std::string_view note);

@@ -24,16 +24,6 @@ void Button::postConstruct() {
     addListener(TouchEvent::TOUCH, this, &Button::onTouch);
 }
 
-void Button::setUpTexture(Ref<Texture> texture) {
-    _up = std::move(texture);
-    if (!_pressed) _background->setTexture(_up);
-}
-
-void Button::setDownTexture(Ref<Texture> texture) {
-    _down = std::move(texture);
-    if (_pressed) _background->setTexture(_down ? _down : _up);
-}
-
 TextField& Button::label() {
     if (!_label) {
         _label = make<TextField>(_background->size().width, _background->size().height);

@@ -30,10 +30,7 @@ public:
     /// The touch that is on it turned out to be for something else: its end triggers nothing.
     void forgetPress();
 
-    void setUpTexture(Ref<Texture> texture);
-    void setDownTexture(Ref<Texture> texture);
     const Ref<Texture>& upTexture() const { return _up; }
-    const Ref<Texture>& downTexture() const { return _down; }
 
     /// Made when it is first asked for.
     TextField& label();

@@ -20,11 +20,6 @@ void FrameClip::setCurrentFrame(int frame) {
     _shown = 0;
 }
 
-void FrameClip::setFrameTexture(int frame, Ref<Texture> texture) {
-    _frames.at(static_cast<std::size_t>(frame)) = texture;
-    if (frame == _frame) setTexture(std::move(texture));
-}
-
 void FrameClip::removeFrame(int frame) {
     if (_frames.size() == 1) throw std::logic_error("a clip must keep one frame");
     static_cast<void>(_frames.at(static_cast<std::size_t>(frame)));

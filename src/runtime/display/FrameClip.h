@@ -23,14 +23,11 @@ public:
     bool loop() const { return _loop; }
     void setLoop(bool loop) { _loop = loop; }
     double framesPerSecond() const { return _fps; }
-    void setFramesPerSecond(double fps) { _fps = fps; }
 
     int currentFrame() const { return _frame; }
     /// Throws std::out_of_range.
     void setCurrentFrame(int frame);
     const std::vector<Ref<Texture>>& frames() const { return _frames; }
-    void setFrameTexture(int frame, Ref<Texture> texture);
-    void addFrame(Ref<Texture> texture) { _frames.push_back(std::move(texture)); }
     /// One must stay: removing the last one throws std::logic_error.
     void removeFrame(int frame);
 

@@ -36,7 +36,6 @@ public:
     /// Those that fly go on to their end, unless `clear` takes them away at once.
     void stop(bool clear = false);
     void clear() { _alive = 0; }
-    bool emitting() const { return _emissionTime > 0; }
     int particles() const { return _alive; }
 
     double emitterX() const { return _emitterX; }

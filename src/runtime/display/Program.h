@@ -95,7 +95,6 @@ public:
     /// Shows frames until quit(). Returns the status given there.
     int run();
     void quit(int status = 0);
-    bool quitting() const { return _quitting; }
 
     /// Lets time go by, frame by frame.
     void advance(double seconds);

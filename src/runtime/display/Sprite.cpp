@@ -70,12 +70,6 @@ void Sprite::setChildIndex(DisplayObject* child, std::size_t index) {
     _children.insert(_children.begin() + static_cast<std::ptrdiff_t>(std::min(index, _children.size())), keep);
 }
 
-void Sprite::swapChildren(DisplayObject* one, DisplayObject* other) {
-    int first = indexOf(one), second = indexOf(other);
-    if (first < 0 || second < 0) throw std::invalid_argument("not a child");
-    std::swap(_children[static_cast<std::size_t>(first)], _children[static_cast<std::size_t>(second)]);
-}
-
 DisplayObject* Sprite::hitTest(Point local) {
     if (!visible() || !touchable() || (_clipRect && !_clipRect->contains(local))) return nullptr;
     for (std::size_t i = _children.size(); i-- > 0;) {

@@ -39,7 +39,6 @@ public:
     /// -1 when it is not a child.
     int indexOf(const DisplayObject* child) const;
     void setChildIndex(DisplayObject* child, std::size_t index);
-    void swapChildren(DisplayObject* one, DisplayObject* other);
     bool contains(const DisplayObject& descendant) const { return descendant.isWithin(*this); }
 
     /// Only what lies in this rectangle, in the sprite's own coordinates, is seen and touched. An empty one hides all.

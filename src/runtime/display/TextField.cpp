@@ -68,11 +68,6 @@ void TextField::setAutoFit(bool fit) {
     changed();
 }
 
-void TextField::setBox(double width, double height) {
-    _box = {0, 0, width, height};
-    changed();
-}
-
 const TextField::Placed& TextField::placed() const {
     if (!_placed) {
         TextStyle style = _style;

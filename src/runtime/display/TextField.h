@@ -32,7 +32,6 @@ public:
 
     /// The box that the text is placed in.
     const Rectangle& box() const { return _box; }
-    void setBox(double width, double height);
     /// The box around the lines of text, in the field's coordinates.
     Rectangle textBounds() const;
 

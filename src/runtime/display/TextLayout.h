@@ -58,7 +58,6 @@ public:
     double lineHeight() const;
     /// What the letters of a line stand on, from above.
     double baseline(std::size_t line = 0) const;
-    int lines() const { return static_cast<int>(_lines.size()); }
     /// The box around the lines themselves, as high as they are all together.
     Rectangle bounds() const;
     /// The box around the ink, outline included.

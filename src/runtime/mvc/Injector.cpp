@@ -24,10 +24,6 @@ void Injector::map(const Class& key, std::string_view name, Mapping mapping) {
 
 void Injector::unmap(const Class& key, std::string_view name) { _mappings.erase({&key, std::string(name)}); }
 
-void Injector::unmapNamed(std::string_view name) {
-    if (auto found = _named.find(name); found != _named.end()) _named.erase(found);
-}
-
 const Injector::Mapping* Injector::find(const Class& key, std::string_view name) const {
     if (auto found = _mappings.find({&key, std::string(name)}); found != _mappings.end()) return &found->second;
     return _parent ? _parent->find(key, name) : nullptr;

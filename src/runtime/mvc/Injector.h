@@ -47,7 +47,6 @@ public:
         unmap(classOf<Key>(), name);
     }
     void unmap(const Class& key, std::string_view name = {});
-    void unmapNamed(std::string_view name);
     /// Forgets every mapping and lets go of the singletons.
     void clear();
 

@@ -35,10 +35,6 @@ protected:
     void listenToView(EventType type, Method method, int priority = 0) {
         this->listeners().listen(view().nativeDispatcher(), type, method, priority);
     }
-    template<class Method>
-    void unlistenToView(EventType type, Method method) {
-        this->listeners().unlisten(view().nativeDispatcher(), type, method);
-    }
 };
 
 /// Gives every view that enters the tree the mediator mapped for exactly its class. The mediator is registered before

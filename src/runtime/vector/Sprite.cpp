@@ -47,15 +47,6 @@ void Sprite::setChildIndex(DisplayObject* child, std::size_t index) {
     changed();
 }
 
-void Sprite::replaceChild(DisplayObject* child, const Ref<DisplayObject>& other) {
-    int index = indexOf(child);
-    if (index < 0) return;
-    other->setPosition(child->x(), child->y());
-    other->setName(child->name());
-    removeChild(child);
-    addChildAt(other, static_cast<std::size_t>(index));
-}
-
 DisplayObject* Sprite::findChild(std::string_view name) const {
     for (auto& child : _children)
         if (child->name() == name) return child.get();

@@ -27,8 +27,6 @@ public:
     /// -1 when it is not a child.
     int indexOf(const DisplayObject* child) const;
     void setChildIndex(DisplayObject* child, std::size_t index);
-    /// Puts another object where the child was: its place in the order, its position and its name.
-    void replaceChild(DisplayObject* child, const Ref<DisplayObject>& other);
 
     /// The child of this name, or nothing.
     template<class T = DisplayObject>

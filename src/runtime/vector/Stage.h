@@ -38,7 +38,6 @@ public:
 
     /// The text field that gets what is typed.
     void setFocus(TextField* field);
-    TextField* focus() const { return _focus.get(); }
     /// Hears the keys of the program. Codes are those of SDL.
     void listenTo(EventDispatcher& program);
 

@@ -134,7 +134,6 @@ const TextLayout& TextField::layout() const {
 
 double TextField::textWidth() const { return layout().bounds().width; }
 double TextField::textHeight() const { return layout().height(); }
-int TextField::lineCount() const { return layout().lines(); }
 
 Point TextField::origin() const {
     return {(_box.width - layout().width()) * share(_style.align),

@@ -56,7 +56,6 @@ public:
     /// What the text itself takes.
     double textWidth() const;
     double textHeight() const;
-    int lineCount() const;
 
     /// Lets the player type, so many letters at most; 0 ends it.
     void setInput(int longest);
