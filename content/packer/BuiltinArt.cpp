@@ -79,7 +79,7 @@ void makeBuiltin(Product& product, const fs::path& content) {
     };
     product.builtin("splash.jpg", opening(820, 380));
     product.builtin("preloader.jpg", opening(700, 285)); // the logo stands where the first screen moves it
-    for (auto name : {"preloader", "generic_popup", "video"}) {
+    for (auto name : {"preloader", "generic_popup", "video", "tot_social_intro", "tot_social_timer"}) {
         const auto file = fmt::format("timeline/{}.svg", name);
         product.builtin(fmt::format("{}.svg", name),
                         bytesOf(finishTimeline(readFile(content / file), file, content, 1.5)));

@@ -28,6 +28,8 @@ public:
     static constexpr EventType ROOM_LEAVE{"SZ_MCLEAV"};
     static constexpr EventType BONUS_ENTER{"SZ_BGENTR"};
     static constexpr EventType BONUS_END{"SZ_BGEND"};
+    static constexpr EventType SOCIALGAME_START{"SZ_SGENTR"};
+    static constexpr EventType SOCIALGAME_END{"SZ_SGEND"};
 
     explicit VerticaAnalyticsEvent(EventType code, Value data = {})
         : GameEvent(VERTICA_EVENT, std::move(data)), code(code) {}

@@ -46,6 +46,13 @@ void HUDNonPayersCollectBonus::createComps(const ConfigManager& config, Clock&) 
     offer(false);
 }
 
+void HUDNonPayersCollectBonus::setEnabled(bool enabled) { HUDBonus::setEnabled(enabled && !_isSocialBonusActive); }
+
+void HUDNonPayersCollectBonus::setSocialBonusActive(bool active) {
+    _isSocialBonusActive = active;
+    setEnabled(!active);
+}
+
 void HUDNonPayersCollectBonus::offer(bool ready) {
     isBonusReady = ready;
     if (_badge) _badge->setVisible(ready);

@@ -13,12 +13,16 @@ public:
     void createComps(const ConfigManager& config, Clock& clock) override;
     void showWait(const std::string& time, double) override { timerTime = time; }
     void offer(bool ready) override;
+    void setEnabled(bool enabled) override;
+    /// Off while he plays with all others in the room, whoever switches it on.
+    void setSocialBonusActive(bool active);
 
     bool isBonusReady = false;
     std::string timerTime;
 
 private:
     Ref<Animation> _badge;
+    bool _isSocialBonusActive = false;
 };
 
 /// The window with the two ways to free coins.

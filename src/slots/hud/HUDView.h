@@ -4,6 +4,7 @@
 #include "slots/core/HUDEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/core/SocialBonusEvent.h"
 #include "slots/hud/FreeCoins.h"
 #include "slots/hud/HUDSales.h"
 #include "slots/shell/Screens.h"
@@ -93,6 +94,7 @@ private:
     void onState(HUDUpdateEvent& event) { view().setState(event.newValue == 1); }
     void onBackToLobby(HUDUpdateEvent& event) { view().setBackToLobbyEnabled(event.newValue == 1); }
     void leaveRoom();
+    void onSocialRound(SocialBonusEvent& event);
     void onFlyCoins(FlyCoinsEvent& event);
     void askForBonusValue();
     void onBonusValue(const Value& answer);

@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/reports/Reports.h"
+#include "slots/room/RoomModel.h"
 
 namespace zumo {
 
@@ -32,10 +33,12 @@ void PlayReports::onSpin(SpinAnsweredEvent& event) {
         if (auto line = whole(win["payline_number"])) lines.push_back(fmt::to_string(line));
     auto kind = text(answer["analytics"]["spin_type"]);
     auto xp = whole(answer["xp"]);
+    auto& round = _room->model().socialRound;
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::ROOM_SPIN,
         Value::record({{"from_where", "ROOM" + _room->id()},
                        {"bonus_game_id", settings.bonusGameId.empty() ? Value(nullptr) : Value(settings.bonusGameId)},
+                       {"social_game_id", round ? Value(round->gameId) : Value(nullptr)},
                        {"lines_bet", console.currentLines},
                        {"coins_per_line", console.currentBet},
                        {"coins_used", answer["totalBet"]},

@@ -114,6 +114,7 @@ void ConsoleBets::repeatSteps(Console::Button button, ConsoleButtonEvent::Press 
 void ConsoleWin::start() {
     _counter->init(view(), view().text(Console::win));
     listen(UpdateCoinsEvent::UPDATE_COINS, &ConsoleWin::onWin);
+    listen(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, &ConsoleWin::onRoundWin);
     listen(GambleMessageEvent::GAMBLE_MESSAGES, &ConsoleWin::onGambleTurn);
 }
 
@@ -123,6 +124,11 @@ void ConsoleWin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
 
 void ConsoleWin::onWin(UpdateCoinsEvent& event) {
     if (isOwn(event.machineId)) show(event.totalWin);
+}
+
+void ConsoleWin::onRoundWin(UpdateCoinsEvent& event) {
+    show(0); // from which it counts up
+    show(event.totalWin);
 }
 
 // The cards have sounds of their own.
@@ -135,6 +141,7 @@ void ConsoleWin::show(std::int64_t win, bool withSound) {
 
 void ConsoleSpin::start() {
     listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleSpin::onDisableAutoSpin);
+    listen(ConsoleEvent::DISABLE_FORCE_SPIN_STOP, [this](Event&) { view().showStopButton(false); });
     listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleSpin::onSpinOver);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleSpin::onReelsStand);
 }
@@ -159,10 +166,12 @@ void ConsoleSpin::spin() {
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
     vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
-    spin->maxWinLineAnimationCount = vo.isAutoSpinActive ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
+    const bool isHurried = vo.isAutoSpinActive || room->model().socialRound;
+    spin->maxWinLineAnimationCount = isHurried ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
     // The stake is gone at once; the server's answer then tells the true balance.
     purse->add(CallPlace::next(), -price);
+    gameState->isFirstSpinDone = true;
     dispatch<SpinEvent>(SpinEvent::CLICK, room->model().playedMachineId(), spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }

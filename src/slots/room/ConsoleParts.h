@@ -58,6 +58,7 @@ class ConsoleWin final : public ConsolePart {
     void start() override;
     void onButton(Console::Button button, ConsoleButtonEvent::Press press) override;
     void onWin(UpdateCoinsEvent& event);
+    void onRoundWin(UpdateCoinsEvent& event);
     void onGambleTurn(GambleMessageEvent& event);
     void show(std::int64_t win, bool withSound = true);
 

@@ -63,7 +63,7 @@ void LogicModuleRoom::onAnswer(bool leaves) {
     if (!std::exchange(_isAsked, false)) return;
     if (leaves) return leaveRoom();
     // The button in the top bar has taken the room from him.
-    if (!spinEnd->isSpinning()) dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
+    if (!spinEnd->isRoomTaken()) dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
     dispatch<RoomEvent>(LeavingEvent::STAYS);
 }
 

@@ -8,6 +8,7 @@ MachineCalls::Call MachineCalls::load(Ref<AMFDataInRoomVO> record) const {
     record->send_immediate = true;
     record->machine_id = "85"; // the server gives the machine its own name with the first spin
     record->is_high_roller = room->model().isHighRoller ? "1" : "0";
+    if (auto& round = room->model().socialRound) record->social_game_id = round->gameId;
     return {"Game.machineLoad", std::move(record)};
 }
 
@@ -23,6 +24,10 @@ MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
     call->pending_id = settings.pendingId;
     call->is_freespin = settings.isFreeSpin ? "1" : "0";
     call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    if (auto& round = room->model().socialRound) {
+        call->social_game_id = round->gameId;
+        call->sfs_room_id = round->sfsRoomId;
+    }
     if (auto machine = room->machines().get(spin.machineId))
         for (auto& reel : machine->getVO()->reels) call->reeldata.push_back(reel->strip.length());
     return {"Game.machineSpin", call};

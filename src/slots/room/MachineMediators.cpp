@@ -135,6 +135,8 @@ void SlotMainMachineMediator::stopSpin() {
 }
 
 void SlotMainMachineMediator::onAnticipation() {
+    const bool isReplaced = room->model().roundMachineId != -1;
+    if (isReplaced && view().vo().id == room->machines().mainMachineId()) return;
     playSound(room->getParam("bonus_anticipation"), "mainMachineAnticipationSound", -1);
 }
 

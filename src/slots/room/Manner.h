@@ -40,6 +40,7 @@ struct Manner {
     const Class* console;             ///< what lies under the machine
     const Class* freeSpins = nullptr; ///< a FreeSpins
     const Class* side = nullptr;      ///< what stands beside the machine, whichever it is: a leaderboard
+    const Class* round = nullptr;     ///< a RoundMachine, where all players now and then play together
 
     Manner();
 };

@@ -30,6 +30,12 @@ public:
     int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
 
     int roundMachineId = -1; ///< the machine that takes the main one's place on the console for a while
+    /// The round that he plays with all others here, as his spins and loads tell the server.
+    struct SocialRound {
+        std::string gameId;
+        int sfsRoomId = 0;
+    };
+    std::optional<SocialRound> socialRound;
 
     /// The machine that the console spins.
     int playedMachineId() const;

@@ -17,6 +17,10 @@ void SecondMachine::load(const std::string& bonusGameId, const Value& record, Ca
     auto call = make<AMFDataPowerupVO>();
     call->bonus_game_id = bonusGameId;
     call->pending_id = _settings->pendingId;
+    load(call, std::move(loaded));
+}
+
+void SecondMachine::load(Ref<AMFDataInRoomVO> call, Callback<FlowEnd> loaded) {
     auto load = [id = _model->id(), call, place = _place](ActionInitMachineState& action) {
         action.machineId = id;
         action.call = call;
@@ -28,7 +32,7 @@ void SecondMachine::load(const std::string& bonusGameId, const Value& record, Ca
 void SecondMachine::show(bool instead) {
     _isShown = instead;
     auto set = MachineVisibilityEvent::SET_VIEW_VISIBILITY;
-    dispatch<MachineVisibilityEvent>(set, room->machines().mainMachineId(), !instead);
+    dispatch<MachineVisibilityEvent>(set, room->model().playedMachineId(), !instead);
     dispatch<MachineVisibilityEvent>(set, _model->id(), instead);
 }
 
@@ -41,7 +45,7 @@ void SecondMachine::remove() {
     if (!machine || !room->isOpen()) return;
     dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK, _settings);
     if (std::exchange(_isShown, false))
-        dispatch<MachineVisibilityEvent>(MachineVisibilityEvent::SET_VIEW_VISIBILITY, room->machines().mainMachineId(),
+        dispatch<MachineVisibilityEvent>(MachineVisibilityEvent::SET_VIEW_VISIBILITY, room->model().playedMachineId(),
                                          true);
     dispatch<SlotMachineEvent>(SlotMachineEvent::REMOVE_ROOM_MACHINE, machine->id());
     room->machines().remove(machine->id());

@@ -4,6 +4,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/server/InRoomCall.h"
 
 namespace zumo {
 
@@ -20,7 +21,9 @@ public:
     SlotMachineModel& add(const Class& model, Place place = {});
     /// For the spins of this bonus game, with the bet that the server's record of it tells.
     void load(const std::string& bonusGameId, const Value& record, Callback<FlowEnd> loaded);
-    /// In the place of the room's own machine, or behind it again.
+    /// For whatever this call is for.
+    void load(Ref<AMFDataInRoomVO> call, Callback<FlowEnd> loaded);
+    /// In the place of the machine that is played, or behind it again.
     void show(bool instead = true);
     void spin(Callback<FlowEnd> ended);
     /// Ends its spin, too. Nothing happens when it is not there.

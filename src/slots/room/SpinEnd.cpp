@@ -9,6 +9,10 @@ void SpinEnd::postConstruct() { listen(SlotRoomEvent::STOP_LOGIC_MODULE, &SpinEn
 
 void SpinEnd::lock() {
     _isSpinning = true;
+    takeRoom();
+}
+
+void SpinEnd::takeRoom() {
     dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 0);
     _wayOut->close("spin");
@@ -17,17 +21,15 @@ void SpinEnd::lock() {
     dispatch<GameUIEvent>(GameUIEvent::ENABLE_PROFILE_CLICK, off);
 }
 
+void SpinEnd::giveRoom() {
+    dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
+    dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
+    _wayOut->open("spin");
+}
+
 void SpinEnd::unlock(bool isAutoSpin, bool hasWon) {
-    if (!isAutoSpin || hasWon) {
-        dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
-        dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
-        _wayOut->open("spin");
-    }
-    if (!isAutoSpin) {
-        auto on = Value::record({{"value", true}});
-        dispatch<GameUIEvent>(GameUIEvent::ENABLE_ADD_FRIEND, on);
-        dispatch<GameUIEvent>(GameUIEvent::ENABLE_PROFILE_CLICK, on);
-    }
+    if (!_held.isHeld() && (!isAutoSpin || hasWon)) giveRoom();
+    if (!_held.isHeld() && !isAutoSpin) letSeeOthers();
     _isSpinning = false;
     for (auto& call : std::exchange(_waiting, {})) whenOver(call);
 }
@@ -39,7 +41,25 @@ void SpinEnd::whenOver(Callback<> call) {
         log::guarded("SpinEnd", [&] { call(); });
 }
 
+void SpinEnd::letSeeOthers() {
+    auto on = Value::record({{"value", true}});
+    dispatch<GameUIEvent>(GameUIEvent::ENABLE_ADD_FRIEND, on);
+    dispatch<GameUIEvent>(GameUIEvent::ENABLE_PROFILE_CLICK, on);
+}
+
+void SpinEnd::hold(std::string_view holder) {
+    _held.hold(holder);
+    takeRoom();
+}
+
+void SpinEnd::release(std::string_view holder) {
+    if (!_held.isHeld()) return;
+    _held.release(holder);
+    if (!_held.isHeld() && !_isSpinning) unlock();
+}
+
 void SpinEnd::onRoomLeft() {
+    _held.releaseAll();
     _isSpinning = false;
     _waiting.clear();
 }

@@ -18,14 +18,23 @@ public:
     /// any case.
     void unlock(bool isAutoSpin = false, bool hasWon = true);
 
+    /// Keeps the room from him between spins, too. He gets it back when nobody holds it any more.
+    void hold(std::string_view holder);
+    void release(std::string_view holder);
+
     bool isSpinning() const { return _isSpinning; }
+    bool isRoomTaken() const { return _isSpinning || _held.isHeld(); }
     /// At once when nothing spins. Who has left the room by then is not called.
     void whenOver(Callback<> call);
 
 private:
     void onRoomLeft();
+    void takeRoom();
+    void giveRoom();
+    void letSeeOthers();
 
     bool _isSpinning = false;
+    NamedLock _held;
     std::vector<Callback<>> _waiting;
     Inject<WayOut> _wayOut;
 };

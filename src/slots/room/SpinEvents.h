@@ -52,6 +52,8 @@ public:
 class UpdateCoinsEvent final : public GameEvent {
 public:
     static constexpr EventType UPDATE_COINS{"WinEvent.updateCoins"};
+    /// The same of a round that all have played together.
+    static constexpr EventType UPDATE_SOCIAL_BONUS_WIN{"WinEvent.updateSocialBonusWin"};
 
     UpdateCoinsEvent(EventType type, int machineId, std::int64_t totalWin)
         : GameEvent(type), machineId(machineId), totalWin(totalWin) {}
@@ -89,6 +91,7 @@ public:
     /// The machine is there: take bets and lines from the console's record.
     static constexpr EventType INITIALIZE{"ConsoleEvent.initialize"};
     static constexpr EventType DISABLE_AUTO_SPIN{"ConsoleEvent.disableAutoSpin"};
+    static constexpr EventType DISABLE_FORCE_SPIN_STOP{"ConsoleEvent.disableForceSpinStop"};
     /// A new level brings new bets, which are in the console's record.
     static constexpr EventType CHANGE_BET_DENOMINATION{"ConsoleEvent.changeBetDenomination"};
     /// Carries a ConsoleChangeEvent: another console covers the one that shows.

@@ -12,10 +12,18 @@ void RoundPopupMediator<Popup>::playSound(const char* name, double volume) {
                                             SoundOptions{.key = name, .volume = volume});
 }
 
+template<class Popup>
+void RoundPopupMediator<Popup>::loadStartArt(std::string_view builtin, const char* param, const char* part) {
+    if (model->machine && model->machine->ways().hasBuiltinArt)
+        this->useArt(_builtinArt->create(builtin));
+    else
+        this->loadArt(room->getParam(param), part);
+}
+
 void PopupSocialBonusTriggeredMediator::open() {
     closeOn(SocialBonusEvent::CLOSE_TRIGGER_POPUP);
     closeOn(SocialBonusEvent::DISCONNECT);
-    loadArt(room->getParam("social_trigger_asset"), "social_intro_popup");
+    loadStartArt(BuiltinArt::TOT_SOCIAL_INTRO, "social_trigger_asset", "social_intro_popup");
 }
 
 void PopupSocialBonusTriggeredMediator::onArt() {
@@ -32,7 +40,7 @@ void PopupSocialBonus3SecCounterMediator::open() {
     closeOn(SocialBonusEvent::DISCONNECT);
     listen(SocialBonusEvent::ROUND_START_TIME, &PopupSocialBonus3SecCounterMediator::onSeconds);
     _seconds = whole(view().data()["time"]);
-    loadArt(room->getParam("socialRnd_countdown"), "mc_timer");
+    loadStartArt(BuiltinArt::TOT_SOCIAL_TIMER, "socialRnd_countdown", "mc_timer");
 }
 
 void PopupSocialBonus3SecCounterMediator::onArt() {

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "slots/core/SlotsPlayer.h"
+#include "slots/core/SocialBonusEvent.h"
 #include "slots/friends/BuddyPictures.h"
 #include "slots/room/SlotRoom.h"
-#include "slots/rounds/SocialBonusEvent.h"
-#include "slots/rounds/SocialRound.h"
+#include "slots/rounds/SocialBonusModel.h"
+#include "slots/shell/BuiltinArt.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
@@ -45,8 +46,14 @@ protected:
         this->listen(type, [this](Event&) { this->view().close(); });
     }
     void playSound(const char* name, double volume);
+    /// Before the play: what comes with the program is there at once.
+    void loadStartArt(std::string_view builtin, const char* param, const char* part);
 
     Inject<SlotRoom> room;
+    Inject<SocialBonusModel> model;
+
+private:
+    Inject<BuiltinArt> _builtinArt;
 };
 
 class PopupSocialBonusTriggeredMediator final : public RoundPopupMediator<PopupSocialBonusTriggered> {
@@ -71,7 +78,6 @@ class PopupSocialBonusResultsMediator final : public RoundPopupMediator<PopupSoc
     void onArt() override;
     void share();
 
-    Inject<SocialBonusModel> model;
     Inject<SlotsPlayer> player;
 };
 

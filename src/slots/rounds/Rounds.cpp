@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
+#include "slots/rounds/SocialRoundTOTView.h"
 
 namespace zumo {
 
@@ -12,7 +13,9 @@ void installRounds(Context& context) {
     injector.mapSingleton<SocialRound>();
     injector.get<SocialBonusModel>();
     injector.get<SocialRound>();
+    injector.get<Manners>()->newer.round = &classOf<SecondRoundMachine>();
     auto& mediators = context.mediators();
+    mediators.map<SocialRoundTOTView, SocialRoundTOTViewMediator>();
     mediators.map<PopupSocialBonusTriggered, PopupSocialBonusTriggeredMediator>();
     mediators.map<PopupSocialBonus3SecCounter, PopupSocialBonus3SecCounterMediator>();
     mediators.map<PopupSocialBonusResults, PopupSocialBonusResultsMediator>();

@@ -1,17 +1,23 @@
 #include "slots/rounds/SocialRound.h"
 
-#include "runtime/core/Json.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/PlayerEvents.h"
+#include "slots/core/SocialBonusEvent.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/room/SpinEvents.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
 #include "slots/rounds/RoundPopups.h"
-#include "slots/rounds/SocialBonusEvent.h"
 
 namespace zumo {
 
 namespace {
-constexpr std::string_view round = "round"; ///< by this name it holds what others want, too
-constexpr const char* roomMusic = "room_bg_sound";
+// By these names it holds what others want, too
+constexpr std::string_view round = "round";
+constexpr std::string_view untilPlay = "round begins", untilResult = "result of a round";
+
+constexpr double longestSilence = 30; ///< of a server that says something each second
 
 std::string lower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
@@ -19,24 +25,12 @@ std::string lower(std::string text) {
 }
 } // namespace
 
-SocialBonusDataVO::SocialBonusDataVO(const Value& entry)
-    : id(text(entry["id"])), className(text(entry["social_class_name"])) {
-    log::guarded("SocialBonusDataVO", [&] {
-        if (auto art = text(entry["assets_json"]); !art.empty()) assetsConfig = parseJson(art, "assets_json");
-    });
-}
-
-void SocialBonusModel::onRoom() {
-    isUserInSocialRound = false;
-    data.reset();
-    if (present(_room->entry()["entry_cost"])) return; // a tournament is a race already
-    auto games = entriesOf(_room->document()["social_games"]);
-    if (!games.empty()) data.emplace(games.front());
-}
-
 void SocialRound::postConstruct() {
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SocialRound::onMessage);
-    listen(SpinEvent::CLICK, [this](Event&) { _hasSpun = true; });
+    listen(SlotRoomEvent::ROOM_UI_INIT, &SocialRound::onRoom);
+    listen(ActionGetSpinData::SPIN_RESPONSE, &SocialRound::onSpinAnswered);
+    listen(UpdateCoinsEvent::UPDATE_COINS, &SocialRound::onCoinsCounted);
+    listen(RoomEvent::PLAY_AMBIENT_BG_SOUND, &SocialRound::onRoomMusic, -1);
     listen(GambleEvent::CREATE, [this](Event&) { _isGambling = true; });
     listen(GambleEndEvent::GAME_END, [this](Event&) { _isGambling = false; });
     listen(LeavingEvent::LEAVING, &SocialRound::onLeaving);
@@ -44,8 +38,19 @@ void SocialRound::postConstruct() {
     listeners().listen(_socket->client(), SocketEvent::CONNECTION_LOST, &SocialRound::onLineLost);
 }
 
+void SocialRound::onRoom() {
+    auto* way = _room->manner().round;
+    if (!_model->data || !way) return;
+    auto view = cast<Sprite>(_model->data->viewClass()->create());
+    dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, std::vector<Ref<Sprite>>{view});
+    _model->machine = cast<RoundMachine>(injector().make(*way));
+    _model->machine->open(_model->data->id);
+}
+
 void SocialRound::onMessage(SFSExtResponseEvent& message) {
-    if (_state->isInLobby || !_model->data) return;
+    // Who has left a round gets his share all the same.
+    if (message.command == "SB_UserWinnings" && !_model->isUserInSocialRound) return askForBalance();
+    if (_state->isInLobby || !_model->machine) return;
     constexpr struct {
         std::string_view command;
         void (SocialRound::*hear)(const Value&);
@@ -59,7 +64,26 @@ void SocialRound::onMessage(SFSExtResponseEvent& message) {
                     {"SB_TeamTopPlayers", &SocialRound::onTeamTopPlayers, false},
                     {"SB_UserWinnings", &SocialRound::onUserWinnings, false}};
     for (auto& [command, hear, isForAll] : messages)
-        if (message.command == command && (isForAll || _model->isUserInSocialRound)) (this->*hear)(message.data());
+        if (message.command == command && (isForAll || (_model->isUserInSocialRound && !_isOver))) {
+            awaitNextWord();
+            (this->*hear)(message.data());
+        }
+}
+
+/// A round that its server has forgotten must not keep him.
+void SocialRound::awaitNextWord() {
+    if (_silence) _silence->cancel();
+    _silence = _clock->after(longestSilence, this, [this] {
+        if (!_isOver) abandon();
+    });
+}
+
+/// The room is as always, and can be played.
+void SocialRound::abandon() {
+    if (!_model->isUserInSocialRound) return;
+    if (!_isOver) endPlay(0);
+    finish(0);
+    dispatch<SocialBonusEvent>(SocialBonusEvent::DISCONNECT);
 }
 
 /// A later announcement takes the place of one that is not answered yet.
@@ -70,10 +94,12 @@ void SocialRound::onStarting(const Value& told) {
 
 void SocialRound::answer() {
     auto announced = std::exchange(_announced, {});
-    if (announced.isMissing() || _model->isUserInSocialRound) return;
-    const bool canStart = _hasSpun && _state->inventory_required == 0 && !_state->isBonusGameRunning &&
-                          !_state->isInLobby && !_isGambling && _popups->onStage() == 0;
+    if (announced.isMissing()) return;
+    const bool canStart = _model->machine->isReady() && !_model->isUserInSocialRound && _state->isFirstSpinDone &&
+                          _state->inventory_required == 0 && !_state->isBonusGameRunning && !_state->isInLobby &&
+                          !_isGambling && !_state->isAdPopupOpen && _popups->onStage() == 0;
     _answered = canStart ? announced : Value();
+    if (canStart) withdrawGamble();
     _socket->send("SocialBonus_UserEligibility", Value::record({{"Eligible_For_SocialBonus", canStart}}));
 }
 
@@ -82,10 +108,23 @@ void SocialRound::onConfirmation(const Value& told) {
     auto starting = std::exchange(_answered, {});
     if (!truthy(told["Eligible"]) || starting.isMissing()) return;
     setInRound(true);
+    _isOver = false;
+    _spinEnd->hold(untilPlay);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
-    dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
+    takeAwayButtons();
+    withdrawGamble();
+    _side->hideBars(MachineSide::ROUND);
+    _model->machine->comeIn();
     dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_ROUND_SHOW_TRIGGER_POPUP);
     show<PopupSocialBonusTriggered>(Value::record({{"name", starting["TriggeredBy"]}, {"pic", starting["pic"]}}));
+}
+
+/// It would take him away from the others.
+void SocialRound::withdrawGamble() { dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>()); }
+
+void SocialRound::takeAwayButtons() {
+    dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_FORCE_SPIN_STOP);
+    dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
 }
 
 void SocialRound::onRoundBeginTimer(const Value& told) {
@@ -103,8 +142,30 @@ void SocialRound::onGamePlayStarts(const Value& told) {
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
                                Value::record({{"time", told["timer"]}, {"prizepot", told["jackpot"]}}));
     dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, _room->sound("social_bg"),
-                             SoundOptions{.key = roomMusic, .loops = -1, .volume = 0.9, .isBackground = true});
+    startPlay();
+}
+
+void SocialRound::startPlay() {
+    _isPlaying = true;
+    _xpAtStart = _player->vo().xp;
+    _model->machine->start();
+    _spinEnd->release(untilPlay);
+    playRoundMusic();
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::SOCIALGAME_START,
+                                    Value::record({{"social_game_id", _model->data->id}, {"machine_id", _room->id()}}));
+}
+
+/// That of the room comes back after each bonus game.
+void SocialRound::onRoomMusic(RoomSwitchEvent& event) {
+    if (event.on && _isPlaying) playRoundMusic();
+}
+
+/// In the place of the room's own.
+void SocialRound::playMusic(const std::string& sound, double volume) {
+    dispatch<SoundPlayEvent>(
+        SoundPlayEvent::PLAY, sound,
+        SoundOptions{
+            .key = std::string(_model->machine->ways().musicKey), .loops = -1, .volume = volume, .isBackground = true});
 }
 
 void SocialRound::onGamePlayTimer(const Value& told) {
@@ -140,8 +201,7 @@ void SocialRound::onTeamTopPlayers(const Value& told) {
 
 void SocialRound::onUserWinnings(const Value& told) {
     const auto win = whole(told["UserWinning"]);
-    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, roomMusic, true);
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_ENDS, Value::record({{"win", win}}));
+    endPlay(win);
     auto result = Value::record({{"mine", win}, {"id", told["social_game_id"]}});
     const char* colours[] = {"red", "green", "blue"};
     for (int rank = 1; rank <= 3; ++rank)
@@ -151,8 +211,64 @@ void SocialRound::onUserWinnings(const Value& told) {
         result.set(fmt::format("rank{}", rank == 1 || rank == 2 ? rank : 3),
                    Value::record({{"color", lower(text(team["Name"]))}, {"total", team["Winning"]}}));
     }
-    Callback<const std::string&> closed(this, [this, win](const std::string&) { finish(win); });
-    _spinEnd->whenOver({this, [this, result, closed] { show<PopupSocialBonusResults>(result, closed, false); }});
+    _spinEnd->whenOver({this, [this, result] { showResult(result); }});
+}
+
+void SocialRound::endPlay(std::int64_t win) {
+    _isOver = true;
+    _isCountingDown = false;
+    _spin = {};
+    if (std::exchange(_isPlaying, false)) reportEnd(win);
+    _spinEnd->hold(untilResult);
+    _spinEnd->release(untilPlay);
+    takeAwayButtons();
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(_model->machine->ways().musicKey), true);
+    for (auto close : {SocialBonusEvent::CLOSE_TRIGGER_POPUP, SocialBonusEvent::CLOSE_COUNTDOWN_POPUP})
+        dispatch<SocialBonusEvent>(close);
+    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_ENDS, Value::record({{"win", win}}));
+    _side->showBars(MachineSide::ROUND);
+    _model->machine->end();
+}
+
+void SocialRound::reportEnd(std::int64_t win) {
+    auto& player = _player->vo();
+    dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::SOCIALGAME_END,
+                                    Value::record({{"social_game_id", _model->data->id},
+                                                   {"machine_id", _room->id()},
+                                                   {"coin_balance", player.coins + win},
+                                                   {"coins_gained", win},
+                                                   {"xp", player.xp},
+                                                   {"xps_gained", player.xp - _xpAtStart}}));
+}
+
+/// The operators' word on the round comes first; all other popups wait for the end of it.
+void SocialRound::showResult(const Value& result) {
+    if (!_model->isUserInSocialRound) return;
+    dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "SOCIAL_END", true);
+    dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
+    show<PopupSocialBonusResults>(
+        result, {this, [this, win = whole(result["mine"])](const std::string&) { finish(win); }}, false);
+}
+
+void SocialRound::onSpinAnswered(SpinAnsweredEvent& event) {
+    if (!_isPlaying || event.spin->settings != _room->model().roomSpinVO) return;
+    _spin = event.data()["sfs_data"];
+    if (_model->machine->ways().reportsAtOnce) report();
+}
+
+void SocialRound::onCoinsCounted(UpdateCoinsEvent& event) {
+    if (_isPlaying && event.machineId == _room->model().playedMachineId()) report();
+}
+
+/// The server knows its own words again; the sums are for those who look.
+void SocialRound::report() {
+    auto spin = std::exchange(_spin, {});
+    if (!spin.isRecord()) return;
+    constexpr std::int64_t largest = std::numeric_limits<std::int32_t>::max();
+    _socket->send("SocialBonus_UserBet", Value::record({{"BetAmount", std::min(whole(spin["totalBet"]), largest)},
+                                                        {"WinAmount", std::min(whole(spin["totalWin"]), largest)},
+                                                        {"Data", text(spin["data_encrypted"])}}));
 }
 
 template<class Popup>
@@ -164,21 +280,40 @@ void SocialRound::show(Value data, Callback<const std::string&> closed, bool imm
 
 void SocialRound::setInRound(bool isInRound) {
     _model->isUserInSocialRound = isInRound;
+    if (_room->isOpen()) {
+        auto& round = _room->model().socialRound;
+        round.reset();
+        if (isInRound) round = {_model->data->id, _socket->roomId()};
+    }
     dispatch<SocialBonusEvent>(SocialBonusEvent::IS_PLAYER_IN_SOCIAL_ROUND,
                                Value::record({{"inSocialRound", isInRound}}));
 }
 
 void SocialRound::finish(std::int64_t win) {
-    if (!_model->isUserInSocialRound) return; // he has left it in the meantime
+    if (!_model->isUserInSocialRound || !_room->isOpen()) return; // he has left it in the meantime
     setInRound(false);
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
     dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, Value::record({{"win", win}}));
-    _music->play(true);
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, _room->model().playedMachineId(), win);
+    askForBalance();
+    playMusic("S_650", 0.8);
+    _spinEnd->release(untilResult);
+}
+
+/// The server has paid his share before it told him. Only it knows whether a spin under way came before or after that.
+void SocialRound::askForBalance() {
+    auto told = [this](const ServerAnswer& profile) {
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, profile.call, whole(profile["coins"]));
+    };
+    auto who = make<AMFDataVO>();
+    who->send_immediate = true;
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("User.getProfileData", who, AMFCallVO::Answer(this, told)));
 }
 
 /// Who leaves in a round is asked first. Where the line is lost there is no round to stay for.
 void SocialRound::onLeaving(LeavingEvent& event) {
-    if (!_model->isUserInSocialRound || !_socket->isConnected()) return;
+    if (!_model->isUserInSocialRound || _isOver || !_socket->isConnected()) return;
     show<PopupSocialBonusLobbyWarn>({}, {this, [answer = event.hold()](const std::string& said) {
                                              answer(said == PopupSocialBonusLobbyWarn::LEAVE);
                                          }});
@@ -186,12 +321,14 @@ void SocialRound::onLeaving(LeavingEvent& event) {
 
 void SocialRound::onLineLost() {
     if (!_model->isUserInSocialRound) return;
+    abandon();
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::socketServerNotAvailable, "SFS Down, Leaving Room");
 }
 
 void SocialRound::onRoomLeft() {
-    _announced = _answered = {};
-    _hasSpun = _isCountingDown = _isGambling = false;
+    _announced = _answered = _spin = {};
+    _isCountingDown = _isPlaying = _isGambling = false;
+    if (auto machine = std::exchange(_model->machine, nullptr)) machine->cleanUp();
     if (!_model->isUserInSocialRound) return;
     setInRound(false);
     dispatch<SocialBonusEvent>(SocialBonusEvent::DISCONNECT);

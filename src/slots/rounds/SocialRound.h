@@ -1,37 +1,17 @@
 #pragma once
 
 #include "slots/core/GameState.h"
-#include "slots/core/RoomEvents.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/LeaveRoom.h"
-#include "slots/room/RoomMusic.h"
-#include "slots/room/SpinEnd.h"
+#include "slots/room/MachineSide.h"
+#include "slots/room/SpinEvents.h"
+#include "slots/rounds/SocialBonusModel.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/server/SocketEvents.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
-
-/// The game that all players of a room play together now and then, as the room's settings have it.
-struct SocialBonusDataVO {
-    explicit SocialBonusDataVO(const Value& entry);
-    std::string id;
-    std::string className; ///< of its panels
-    Value assetsConfig = Value::record();
-};
-
-/// Whether this room has rounds, and whether the player takes part in one.
-class SocialBonusModel final : public SlotsActor {
-public:
-    void postConstruct() override { listen(SlotRoomEvent::ROOM_START_UI_INIT, &SocialBonusModel::onRoom); }
-
-    std::optional<SocialBonusDataVO> data; ///< nothing where there are none
-    bool isUserInSocialRound = false;
-
-private:
-    void onRoom();
-    Inject<SlotRoom> _room;
-};
 
 /// Leads the player through a round, from its announcement to its result. The socket server says what comes next.
 ///
@@ -41,7 +21,10 @@ public:
     void postConstruct() override;
 
 private:
+    void onRoom();
     void onMessage(SFSExtResponseEvent& message);
+    void awaitNextWord();
+    void abandon();
 
     // The way in
     void onStarting(const Value& told);
@@ -56,27 +39,47 @@ private:
     void onTeamTopPlayers(const Value& told);
     void onUserWinnings(const Value& told);
 
+    void onSpinAnswered(SpinAnsweredEvent& event);
+    void onCoinsCounted(UpdateCoinsEvent& event);
+    void report();
+
     void setInRound(bool isInRound);
+    void startPlay();
+    /// What he has won is his already; the result tells him.
+    void endPlay(std::int64_t win);
+    void reportEnd(std::int64_t win);
+    void showResult(const Value& result);
     void finish(std::int64_t win);
+    void askForBalance();
+    void takeAwayButtons();
+    void withdrawGamble();
+    void onRoomMusic(RoomSwitchEvent& event);
+    void playRoundMusic() { playMusic(_room->sound("social_bg"), 0.9); }
+    void playMusic(const std::string& sound, double volume);
     void onLeaving(LeavingEvent& event);
     void onLineLost();
     void onRoomLeft();
     template<class Popup>
     void show(Value data, Callback<const std::string&> closed = {}, bool immediately = true);
 
-    Value _announced;      ///< who has triggered the round, until the player can answer
-    Value _answered;       ///< the same, while he waits to be let in
-    bool _hasSpun = false; ///< in this room
+    Value _announced; ///< who has triggered the round, until the player can answer
+    Value _answered;  ///< the same, while he waits to be let in
+    Value _spin;      ///< what the server wants to hear of the last one
     bool _isCountingDown = false;
+    bool _isPlaying = false;
+    bool _isOver = false; ///< but for the result
     bool _isGambling = false;
+    std::int64_t _xpAtStart = 0;
+    Ref<Timer> _silence;
     Inject<SocialBonusModel> _model;
     Inject<GameState> _state;
     Inject<SlotsPlayer> _player;
     Inject<SlotRoom> _room;
-    Inject<RoomMusic> _music;
     Inject<SpinEnd> _spinEnd;
+    Inject<MachineSide> _side;
     Inject<PopupManager> _popups;
     Inject<SmartFoxConnector> _socket;
+    Inject<Clock> _clock{"room"};
 };
 
 } // namespace zumo

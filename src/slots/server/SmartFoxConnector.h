@@ -38,6 +38,8 @@ public:
 
     bool isConnected() const { return _client->isConnected(); }
     bool hasJoined() const { return isConnected() && _client->lastJoinedRoom(); }
+    /// Of the socket room; 0 when he is in none.
+    int roomId() const { return hasJoined() ? _client->lastJoinedRoom()->id : 0; }
     /// To the game's part of the server: in the player's room, or to all of it when he is in none.
     void send(std::string_view command, const Value& object = Value::record(), SocketTypes types = {});
     /// Tells the others in his room who he is. Once more after he has changed it.

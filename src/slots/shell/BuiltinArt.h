@@ -6,11 +6,13 @@
 
 namespace zumo {
 
-/// Timeline art that comes with the program, for what must be seen before anything can be loaded.
+/// Timeline art that comes with the program, for what must be seen before anything can be loaded, or at once.
 class BuiltinArt final : public SlotsActor {
 public:
     static constexpr std::string_view PRELOADER = "preloader";
     static constexpr std::string_view GENERIC_POPUP = "generic_popup";
+    static constexpr std::string_view TOT_SOCIAL_INTRO = "tot_social_intro"; ///< who has begun a race
+    static constexpr std::string_view TOT_SOCIAL_TIMER = "tot_social_timer"; ///< the seconds before it
 
     /// Fills the screen of every layout: there is one drawing for all of them. It is read anew each time, since the
     /// pictures in it are large, and seldom needed again.

@@ -58,6 +58,10 @@ void SpinActionQueueExecuteCommand::finish(FlowEnd end) {
         dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, _spin->machineId);
     else if (_end == FlowEnd::failed)
         dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, _spin->machineId);
+    // Its machine has been taken from the player: no next spin will give him the room back.
+    if (_end == FlowEnd::aborted && room->isOpen() && _spin->settings == room->model().roomSpinVO &&
+        _spin->machineId != room->model().playedMachineId())
+        spinEnd->unlock();
     auto machine = room->isOpen() ? room->machines().get(_spin->machineId) : nullptr;
     if (machine && present(_spin->answer)) {
         if (auto& map = _spin->answer["symbol_replace_map"]; present(map))

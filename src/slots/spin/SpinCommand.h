@@ -5,6 +5,7 @@
 #include "slots/core/SlotsCommand.h"
 #include "slots/room/RoomPurse.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEnd.h"
 #include "slots/room/SpinVO.h"
 
 namespace zumo {
@@ -26,6 +27,7 @@ class SpinActionQueueExecuteCommand final : public RoomCommand {
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<RoomPurse> purse;
+    Inject<SpinEnd> spinEnd;
     Ref<SpinVO> _spin;
     bool _aborted = false;
     FlowEnd _end = FlowEnd::failed;

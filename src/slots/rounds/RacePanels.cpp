@@ -1,0 +1,181 @@
+#include "slots/rounds/RacePanels.h"
+
+#include "runtime/motion/Tween.h"
+#include "slots/core/Formats.h"
+#include "slots/rounds/Layout.h"
+
+namespace zumo {
+
+namespace {
+namespace R = SlotViewConfigRoomKeys;
+constexpr double comeTime = 2.5, leaveTime = 0.5, climbTime = 0.5;
+constexpr Color white = 0xFFFFFF, yellow = 0xFFFF00;
+
+Ref<TextField> addText(Sprite& to, double width, double height, double size, Color color, Align align) {
+    auto field = to.add<TextField>(
+        width, height, "", TextStyle{.font = "Helvetica", .size = size, .color = color, .bold = true, .align = align});
+    field->setAutoFit(true);
+    field->setWrap(false);
+    return field;
+}
+} // namespace
+
+Ref<VistrelSprite> RoundArt::operator()(std::string_view name) const {
+    if (auto picture = animations.getAnimation(text(names[name]))) return picture;
+    log::write(log::Level::warn, "RoundArt", fmt::format("the room has no picture for \"{}\"", name));
+    return make<VistrelSprite>();
+}
+
+void SocialRoundLeftUIView::init(const RoundArt& art, Clock& clock) {
+    _clock = &clock;
+    auto row = SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW);
+    _container = add<VistrelSprite>();
+    _container->addChild(art("leftUI"));
+    constexpr std::pair<Team, const char*> climbers[] = {{red, "red"}, {green, "green"}, {blue, "blue"}};
+    const double places[] = {row[4], row[3], row[2]};
+    for (auto& [team, name] : climbers) {
+        _racers[team] = art(name);
+        _racers[team]->setX(places[team]);
+        _container->addChild(_racers[team]);
+    }
+    _time = addText(*_container, row[5], row[6], row[7], white, Align::center);
+    _time->setPosition(row[8], row[9]);
+    _pot = addText(*_container, row[10], row[11], row[12], white, Align::center);
+    _pot->setPosition(row[13], row[14]);
+    _container->setPosition(-_container->width() - row[16], row[15]);
+    reset();
+}
+
+void SocialRoundLeftUIView::setTime(std::int64_t seconds) {
+    _timeLeft = std::max<std::int64_t>(seconds, 0);
+    _time->setText(getTimeString(_timeLeft * 1000));
+}
+
+void SocialRoundLeftUIView::setPrizePot(std::int64_t coins) {
+    if (coins > 0) _pot->setText(formatUint(coins));
+}
+
+bool SocialRoundLeftUIView::changeStatus(const Value& told) {
+    std::array<double, teams> scores;
+    for (auto [team, name] : {std::pair{red, "red"}, {green, "green"}, {blue, "blue"}})
+        scores[team] = static_cast<double>(std::max<std::int64_t>(whole(told[name]), 0));
+    auto leader = scores[red] >= scores[green] ? red : green;
+    if (scores[blue] >= scores[leader]) leader = blue;
+    if (scores[leader] == 0) return false;
+
+    auto row = SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW);
+    const double way = row[0], start = row[1];
+    const double left = std::min(1.0, static_cast<double>(_timeLeft) / static_cast<double>(_totalTime));
+    const double top = start - way * (1 - left);
+    for (auto team : {red, green, blue})
+        climb(team, top + (start - top) * (scores[leader] - scores[team]) / scores[leader]);
+    return std::exchange(_leader, leader) != leader;
+}
+
+/// Nobody falls back, but for who has nothing: he begins anew.
+void SocialRoundLeftUIView::climb(Team team, double y) {
+    auto& racer = _racers[team];
+    if (y == SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW)[1] || racer->y() > y)
+        animate(*_clock, this, racer, climbTime).y(y);
+}
+
+void SocialRoundLeftUIView::show() {
+    animate(*_clock, this, _container, comeTime).x(SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW)[17]);
+}
+
+void SocialRoundLeftUIView::hide() {
+    auto row = SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW);
+    animate(*_clock, this, _container, leaveTime)
+        .x(row[18] - _container->width() - row[19])
+        .onEnd(&SocialRoundLeftUIView::reset);
+}
+
+void SocialRoundLeftUIView::reset() {
+    for (auto& racer : _racers) {
+        stopMotionsOf(racer.get());
+        racer->setY(SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW)[1]);
+    }
+    _time->setText("");
+    _pot->setText("");
+}
+
+void SocialRoundTopPlayer::postConstruct() {
+    auto panel = SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW), row = SlotViewConfig::row(R::SOCIAL_TOP_PLAYER);
+    const double width = panel[2], height = panel[3], size = panel[4], picture = panel[5];
+    add<Quad>(picture, picture, 0)->setAlpha(0.6);
+    _face = add<VistrelSprite>();
+    _name = addText(*this, width, height, size, white, Align::start);
+    _name->setX(picture + row[0]);
+    _score = addText(*this, width, height, size, yellow, Align::start);
+    _score->setPosition(picture + row[1], height - row[2]);
+    _rank = addText(*this, 0.4 * width, height + row[3], size + row[4], yellow, Align::center);
+    _rank->setPosition(picture + row[5], _score->y() + height - row[6]);
+    setVisible(false);
+}
+
+void SocialRoundTopPlayer::update(const Value& player) {
+    constexpr std::size_t letters = 7;
+    _name->setText(restrictNameLength(text(player["name"]), letters));
+    const auto score = whole(player["score"]), rank = whole(player["rank"]);
+    _score->setText(score >= 0 ? formatUint(score) : "");
+    _rank->setText(rank > 0 ? fmt::to_string(rank) : "");
+    auto pic = text(player["pic"]);
+    setVisible(!pic.empty());
+    if (std::exchange(_pic, pic) == pic) return;
+    for (auto& old : std::vector(_face->children())) old->cleanUp(), old->removeFromParent();
+    if (!pic.empty())
+        _face->add<ProfilePicture>(_defaultFace, pic, SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW)[5]);
+}
+
+void SocialRoundTopPlayer::reset() {
+    _name->setText("");
+    _score->setText("");
+    setVisible(false);
+}
+
+void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
+    _clock = &clock;
+    auto row = SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW);
+    _container = add<VistrelSprite>();
+    auto ground = art("rightUI");
+    _container->addChild(ground);
+    _width = ground->width();
+    _colours = _container->add<VistrelSprite>();
+    for (std::size_t i = 0; i < MAX_PLAYERS; ++i) {
+        _rows.push_back(_container->add<SocialRoundTopPlayer>(art.defaultFace));
+        _rows.back()->setPosition(row[6], row[7] + static_cast<double>(i) * row[8]);
+    }
+    _shownX = std::floor(row[0] - _width + row[9]);
+    _container->setPosition(row[0] + row[11], row[10]);
+}
+
+void SocialRoundRightUIView::updateList(const Value& players) {
+    for (std::size_t i = 0; i < std::min(players.size(), _rows.size()); ++i) _rows[i]->update(players[i]);
+}
+
+void SocialRoundRightUIView::show(const RoundArt& art, const std::string& team) {
+    reset();
+    auto row = SlotViewConfig::row(R::SOCIAL_ROUND_TOT_VIEW_MEDIATOR);
+    if (team != "green") { // whose colour the panel has
+        auto ground = art("socialRnd_right_ui_" + team);
+        ground->setPosition(row[2], row[3]);
+        _colours->addChild(ground);
+    }
+    auto emblem = art(team);
+    emblem->setPosition(row[0], row[1]);
+    _colours->addChild(emblem);
+    animate(*_clock, this, _container, comeTime).x(_shownX);
+}
+
+void SocialRoundRightUIView::hide() {
+    animate(*_clock, this, _container, leaveTime)
+        .x(_shownX + _width + SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW)[12])
+        .onEnd(&SocialRoundRightUIView::reset);
+}
+
+void SocialRoundRightUIView::reset() {
+    for (auto& old : std::vector(_colours->children())) old->cleanUp(), old->removeFromParent();
+    for (auto& row : _rows) row->reset();
+}
+
+} // namespace zumo

@@ -1,0 +1,58 @@
+#include "slots/rounds/RoundMachine.h"
+
+#include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::string_view machines = "machines of a round";
+}
+
+void SecondRoundMachine::postConstruct() {
+    listen(RoomEvent::BEFORE_BONUS_START, [this](Event&) { _isBonusRunning = true; });
+    listen(RoomEvent::AFTER_BONUS_END, [this](Event&) { _isBonusRunning = false; });
+}
+
+const RoundMachine::Ways& SecondRoundMachine::ways() const {
+    static constexpr Ways ways{.musicKey = AmbientLoop::CHANNEL, .hasBuiltinArt = true, .reportsAtOnce = false};
+    return ways;
+}
+
+void SecondRoundMachine::open(const std::string& socialGameId) {
+    _machine->add(_room->model().getMainMachineModelClass());
+    auto call = make<AMFDataInRoomVO>();
+    call->social_game_id = socialGameId;
+    _machine->load(call, {this, &SecondRoundMachine::onLoaded});
+}
+
+/// Without it the room is what all others are.
+void SecondRoundMachine::onLoaded(FlowEnd end) {
+    _isReady = end == FlowEnd::completed;
+    if (!_isReady) return _machine->remove();
+    dispatch<MachineVisibilityEvent>(MachineVisibilityEvent::SET_VIEW_VISIBILITY, _machine->model().id(), false);
+}
+
+void SecondRoundMachine::change(bool toRound) {
+    _isWanted = toRound;
+    _spinEnd->hold(machines);
+    if (_isBonusRunning)
+        _spinEnd->whenOver({this, &SecondRoundMachine::swap});
+    else
+        swap();
+}
+
+void SecondRoundMachine::swap() {
+    auto& model = _room->model();
+    if (_isWanted != (model.roundMachineId != -1)) {
+        if (_isWanted) _machine->show();
+        model.roundMachineId = _isWanted ? _machine->model().id() : -1;
+        if (!_isWanted) _machine->show(false);
+        // Nobody sees any more what the last spin has won.
+        dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK,
+                                            model.roomSpinVO);
+    }
+    _spinEnd->release(machines);
+}
+
+} // namespace zumo

@@ -1,0 +1,68 @@
+#include "slots/rounds/SocialRoundTOTView.h"
+
+#include "slots/core/SocialBonusEvent.h"
+#include "slots/core/SoundEvents.h"
+
+namespace zumo {
+
+void SocialRoundTOTView::init(const RoundArt& art, Clock& clock) {
+    _race = add<SocialRoundLeftUIView>();
+    _race->init(art, clock);
+    _topPlayers = add<SocialRoundRightUIView>();
+    _topPlayers->init(art, clock);
+}
+
+void SocialRoundTOTViewMediator::onRegister() {
+    view().init(art(), *clock);
+    listen(SocialBonusEvent::SHOW_SOCIAL_UI, &SocialRoundTOTViewMediator::onComing);
+    listen(SocialBonusEvent::ROUND_STARTS_NOW, &SocialRoundTOTViewMediator::onStart);
+    listen(SocialBonusEvent::ROUND_TIME_REMAINING, &SocialRoundTOTViewMediator::onTime);
+    listen(SocialBonusEvent::TEAM_STATUS, &SocialRoundTOTViewMediator::onScores);
+    listen(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, &SocialRoundTOTViewMediator::onTopPlayers);
+    listen(SocialBonusEvent::ROUND_ENDS, &SocialRoundTOTViewMediator::onEnd);
+}
+
+RoundArt SocialRoundTOTViewMediator::art() const {
+    return {room->animations(), model->data->assetsConfig["assets"],
+            config->animationsPool->getTexture("profile_default_icon_0001")};
+}
+
+void SocialRoundTOTViewMediator::onComing(GameEvent& event) {
+    auto team = text(event.data()["team"]);
+    view().race().setDuration(0);
+    view().race().setTime(0);
+    view().race().show();
+    view().topPlayers().show(art(), team.empty() ? "red" : team);
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->sound("social_ui"),
+                             SoundOptions{.key = "social_ui", .volume = 0.9});
+}
+
+void SocialRoundTOTViewMediator::onStart(GameEvent& event) {
+    view().race().setPrizePot(whole(event.data()["prizepot"]));
+    view().race().setDuration(whole(event.data()["time"]));
+    setTime(whole(event.data()["time"]));
+}
+
+void SocialRoundTOTViewMediator::onTime(GameEvent& event) {
+    view().race().setPrizePot(whole(event.data()["jackpot"]));
+    setTime(whole(event.data()["time"]));
+}
+
+void SocialRoundTOTViewMediator::setTime(std::int64_t seconds) {
+    _timeLeft = seconds;
+    view().race().setTime(seconds);
+    if (_seconds) _seconds->cancel();
+    _seconds = clock->every(1, this, [this] { view().race().setTime(--_timeLeft); });
+}
+
+void SocialRoundTOTViewMediator::onScores(GameEvent& event) {
+    if (view().race().changeStatus(event.data())) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_140");
+}
+
+void SocialRoundTOTViewMediator::onEnd() {
+    if (_seconds) _seconds->cancel();
+    view().race().hide();
+    view().topPlayers().hide();
+}
+
+} // namespace zumo
