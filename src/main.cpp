@@ -39,7 +39,7 @@ int main(int argc, char** argv) {
     Program::Options window;
     std::string link, server, backupServer, socialKey, storeKey, logKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
-    std::string size = "1280x800";
+    std::string size = "1280x800", layout;
     bool verbose = false;
 
     CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
@@ -56,10 +56,16 @@ int main(int argc, char** argv) {
         ->envname("SLOTSZUMO_STORE_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
-    app.add_option("--size", size, "size of the window")->capture_default_str();
+    auto* sized = app.add_option("--size", size, "size of the window")->capture_default_str();
+    app.add_option("--layout", layout, "as on another screen: ipad4, ipad2, pc, iphone4 or iphone5")
+        ->check([](const std::string& name) { return layoutNamed(name) ? "" : "there is no such layout"; });
     app.add_flag("--full-screen", window.fullScreen, "fill the screen");
     app.add_flag("--verbose", verbose, "tell on the terminal what is going on");
     CLI11_PARSE(app, argc, argv);
+    if (!layout.empty() && sized->empty()) {
+        const auto screen = sizeOf(*layoutNamed(layout));
+        size = fmt::format("{}x{}", 800 * screen.x / screen.y, 800);
+    }
     if (std::sscanf(size.c_str(), "%dx%d", &window.width, &window.height) != 2 || window.width < 320 ||
         window.height < 200) {
         fmt::print(stderr, "slotszumo: --size takes a width and a height: 1280x800\n");
@@ -99,6 +105,7 @@ int main(int argc, char** argv) {
         device->behaviour.rewardAddress = server + "/slots/app/api/video_reward.php";
 
         auto environment = make<ZumoGameEnvironment>();
+        environment->wantedLayout = layout;
         environment->deployment = deploymentOf(folders.application, server, backupServer);
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),

@@ -54,18 +54,33 @@ tools/look --layout androidp1 102 win , 211 bonus:19 summary)";
 struct Layout {
     std::string name;
     int width, height;
+
+    /// Of the screen, when it is 1280 wide.
+    double tall() const { return 1280.0 * height / width; }
 };
-const Layout layouts[] = {{"androidp1", 1280, 800}, {"androidp2", 768, 480}, {"androidt1", 1920, 1200}};
+/// The first three are those that players have.
+const Layout layouts[] = {{"androidp1", 1280, 800}, {"androidp2", 768, 480}, {"androidt1", 1920, 1200},
+                          {"ipad4", 2048, 1536},    {"ipad2", 1024, 768},    {"pc", 1024, 768},
+                          {"iphone4", 960, 640},    {"iphone5", 1136, 640}};
+constexpr std::size_t phones = 3;
+
+/// From units of 1280 x 800 to the program's.
+Point onStage(Point at) {
+    const auto screen = SlotViewConfig::screen();
+    return at * SlotViewConfig::unit() - Point{screen.x, screen.y};
+}
 
 /// One layout's game, led from word to word.
 class Tour : PlayedGame {
 public:
     Tour(const Layout& layout, bool hasOperator)
-        : PlayedGame(tests::pack, layout.width, layout.height, hasOperator), _layout(layout) {
+        : PlayedGame(tests::pack, layout.width, layout.height, hasOperator, layout.name) {
         for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines"))
             if (auto machine = readJsonFile(file.path());
                 !machine.has("entry_cost")) // tournaments bear their names, too
                 _machines.push_back(machine);
+        // So do the classic rooms, whose ids are longer.
+        std::ranges::stable_sort(_machines, {}, [](auto& machine) { return text(machine["id"]).size(); });
         program.setFrameRate(20);
     }
 
@@ -94,8 +109,7 @@ private:
         {"popup", &Tour::popup},       {"drag", &Tour::drag},       {"summary", &Tour::summary}};
 
     void click(double x, double y) {
-        auto scale = _layout.width / 1280.0;
-        program.click({x * scale, y * scale});
+        program.click(onStage({x, y}));
         wait(1.5);
     }
     void waitFor(const std::string& seconds) { wait(std::stod(seconds)); }
@@ -218,12 +232,9 @@ private:
         Point from, to;
         if (std::sscanf(places.c_str(), "%lf,%lf,%lf,%lf", &from.x, &from.y, &to.x, &to.y) != 4)
             throw std::runtime_error("\"drag\" wants two places");
-        const auto scale = _layout.width / 1280.0;
-        from = {from.x * scale, from.y * scale};
-        to = {to.x * scale, to.y * scale};
-        program.press(from);
-        program.move(to);
-        program.release(to);
+        program.press(onStage(from));
+        program.move(onStage(to));
+        program.release(onStage(to));
         wait(0.5);
     }
 
@@ -293,7 +304,7 @@ private:
                 return told[0]->flashContent()->children().size() > 1; // its art has joined the shade
             for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
             const auto place = ++touches * 7 % 60; // all over the screen, in no order that a game could mind
-            program.click({_layout.width * (0.05 + place % 10 * 0.1), _layout.height * (0.2 + place / 10 * 0.145)});
+            program.click(onStage({1280 * (0.05 + place % 10 * 0.1), 800 * (0.2 + place / 10 * 0.145)}));
             return false;
         });
         wait(1);
@@ -325,7 +336,6 @@ private:
         untilDialog();
     }
 
-    const Layout& _layout;
     std::vector<Value> _machines;
     Value _machine;
     bool _titleSeen = false;
@@ -389,11 +399,14 @@ int main(int argc, char** argv) {
     std::vector<std::string> words, names;
     std::string out = "build/look.png";
     int width = 0;
-    std::vector<double> cut{0, 0, 1280, 800};
+    std::vector<double> cut;
     CLI::App app(help);
     app.add_option("words", words, "what to show")->required();
     app.add_option("--out", out, "the sheet")->capture_default_str();
-    app.add_option("--layout", names, "androidp1, androidp2, androidt1; all when none is named");
+    app.add_option(
+           "--layout", names,
+           "androidp1, androidp2, androidt1, which are shown when none is named; ipad4, ipad2, pc, iphone4, iphone5")
+        ->allow_extra_args(false);
     app.add_option("--width", width, "of each picture; as it is for a single layout, else 800");
     app.add_option("--part", cut, "only this of each screen, from near: X Y WIDTH HEIGHT in units of 1280 x 800")
         ->expected(4);
@@ -401,11 +414,12 @@ int main(int argc, char** argv) {
 
     std::vector<Layout> shown;
     for (auto& layout : layouts)
-        if (names.empty() || std::ranges::count(names, layout.name)) shown.push_back(layout);
+        if (names.empty() ? shown.size() < phones : std::ranges::count(names, layout.name) > 0) shown.push_back(layout);
     if (shown.empty()) {
         fmt::print(stderr, "There is no such layout.\n");
         return 2;
     }
+    if (cut.empty()) cut = {0, 0, 1280, std::ranges::max(shown, {}, &Layout::tall).tall()};
     const Rectangle part{cut[0], cut[1], std::max(cut[2], 1.0), std::max(cut[3], 1.0)};
     if (width <= 0) width = shown.size() == 1 ? static_cast<int>(shown[0].width * part.width / 1280) : 800;
 

@@ -16,6 +16,8 @@ Value startupParameters(const Services& services, const Value& request) {
     auto& content = services.content.addresses();
     auto& settings = content["gamesettings_url"];
     auto layout = text(request["resolution"]);
+    // Other screens show the art of the largest phone.
+    if (layout.starts_with("ipad") || layout.starts_with("iphone")) layout = "androidt1";
     auto parameters = Value::record({
         {"amf_gateway_url", address + "/slots/app/api/gateway.php"},
         {"base_url", address + "/content/"},

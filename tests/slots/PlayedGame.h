@@ -38,7 +38,9 @@ void collect(DisplayObject& root, std::vector<T*>& found) {
 class PlayedGame {
 public:
     /// Popups of the operator's come in between only where they are wanted.
-    explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800, bool hasOperator = false)
+    /// `layout`: as on another screen.
+    explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800, bool hasOperator = false,
+                        std::string layout = "")
         : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
         openMachines();
         if (!hasOperator) std::filesystem::remove(folder / "pack/gameserver/popups.json");
@@ -49,6 +51,7 @@ public:
         device->behaviour.socialKey = "network";
         device->behaviour.rewardAddress = address + "/slots/app/api/video_reward.php";
         device->behaviour.facts["getDeviceName"] = "test";
+        environment->wantedLayout = std::move(layout);
         game->start();
     }
     ~PlayedGame() {

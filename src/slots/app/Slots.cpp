@@ -44,8 +44,9 @@ void Slots::prepareStage(bool legacyDevice) {
     auto& environment = *_parts.environment;
     environment.screenWidth = std::max(_program.windowWidth(), _program.windowHeight());
     environment.screenHeight = std::min(_program.windowWidth(), _program.windowHeight());
-    auto choice = choosePhoneLayout(environment.screenWidth, environment.screenHeight, legacyDevice);
-    SlotViewConfig::install(makePhoneLayout(choice.layout, MobileDevice::isTablet()));
+    auto fitting = choosePhoneLayout(environment.screenWidth, environment.screenHeight, legacyDevice).layout;
+    SlotViewConfig::install(
+        makeLayout(layoutNamed(environment.wantedLayout).value_or(fitting), MobileDevice::isTablet()));
     environment.platform = SlotViewConfig::layout().platform;
     environment.buildTarget = SlotViewConfig::layout().buildTarget;
     auto facts = MobileDevice::sharedInstance()->facts();
@@ -59,10 +60,11 @@ void Slots::prepareStage(bool legacyDevice) {
     logs.buildMinor = environment.versionMinor;
     logs.resolution = environment.platform;
 
-    auto [width, height] = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    _program.setDesignSize(static_cast<int>(width), static_cast<int>(height));
+    const auto screen = SlotViewConfig::screen();
+    _program.setDesignSize(static_cast<int>(std::lround(screen.width)), static_cast<int>(std::lround(screen.height)));
     // Small layouts run on weak devices.
-    _program.setFrameRate(width < 1280 ? 30 : width < 1920 ? 40 : 60);
+    const double art = SlotViewConfig::unit();
+    _program.setFrameRate(art < 1 ? 30 : art < 1.5 ? 40 : 60);
 
     showPicture("splash");
     _program.loop().frameClock().after(splashTime, this, [this] {
@@ -119,6 +121,8 @@ void Slots::createContext() {
 
     auto& stage = _program.stage();
     stage.addObserver(&_context->mediators());
+    const auto screen = SlotViewConfig::screen();
+    _views.vistrelStage->setPosition(-screen.x, -screen.y);
     stage.addChildAt(_views.vistrelStage, 0);
     _classicStage->addChild(_views.nativeStage);
     placeNativeStage();
@@ -129,8 +133,10 @@ void Slots::createContext() {
 
 void Slots::placeNativeStage() {
     if (!_views.nativeStage) return;
-    _views.nativeStage->setPosition(_program.viewport().x, _program.viewport().y);
-    _views.nativeStage->setScale(_program.scale());
+    const auto screen = SlotViewConfig::screen();
+    const double scale = _program.scale();
+    _views.nativeStage->setPosition(_program.viewport().x - screen.x * scale, _program.viewport().y - screen.y * scale);
+    _views.nativeStage->setScale(scale);
 }
 
 void Slots::onRestart(GameEvent& event) {

@@ -43,7 +43,7 @@ void BonusGamePurpleFish::initView(const Ref<Texture>& place, const SlotRoom& ro
     buildPlace(place, room, lines, clock);
     _looks = looks(room, "thing");
     // Art is drawn for 1280 units, and pictures for the layout.
-    const double unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;
+    const double unit = SlotViewConfig::unit();
     auto stage = _screen->add<Sprite>();
     stage->setScale(unit);
     if (path) {

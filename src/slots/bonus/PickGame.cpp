@@ -89,7 +89,7 @@ void center(DisplayObject& object) {
 }
 
 /// Places are told for a stage 1280 wide.
-double unit() { return SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280; }
+double unit() { return SlotViewConfig::unit(); }
 } // namespace
 
 std::vector<Ref<Texture>> BonusPlace::looks(const SlotRoom& room, const char* asset) const {

@@ -23,6 +23,7 @@ public:
     std::string deviceModel = "default";
     std::string deviceVersion; ///< maker // model // system
 
+    std::string wantedLayout;  ///< a name that layoutNamed() knows; else the one that fits the screen
     double screenWidth = 1280; ///< the longer side: the game is always laid out in landscape
     double screenHeight = 800;
 

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/gamble/Layout.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -31,7 +32,7 @@ Ref<Animation> pieceOf(const CardGamble::Art& art, std::string_view role) {
 
 void CardGamble::build(Clock& clock, const Ref<Texture>& table, const Art& art) {
     _clock = Ref<Clock>(&clock);
-    add<Image>(table)->setPosition(place(0));
+    add<Backdrop>(table)->setPosition(place(0));
 
     const auto texts = layout(2, 6);
     const double width = texts[3], height = texts[5];

@@ -22,12 +22,14 @@ TextStyle yellow(double size) { return {.font = "Helvetica", .size = size, .colo
 
 /// Darkens and blocks everything below.
 void addShade(VistrelSprite& popup, double alpha) {
-    auto area = SlotViewConfig::point(G::SLOTS_POPUP_MEDIATOR);
-    popup.add<Quad>(area.x, area.y, 0)->setAlpha(alpha);
+    const auto screen = SlotViewConfig::screen();
+    auto shade = popup.add<Quad>(screen.width, screen.height, 0);
+    shade->setPosition(screen.x, screen.y);
+    shade->setAlpha(alpha);
 }
 
 void popIn(VistrelSprite& popup, const Ref<VistrelSprite>& window, Clock& clock) {
-    auto area = SlotViewConfig::point(G::SLOTS_POPUP_MEDIATOR);
+    auto area = SlotViewConfig::board();
     window->setPivotX(window->width() / 2);
     window->setPivotY(window->height() / 2);
     window->setPosition(std::floor(area.x / 2), std::floor(area.y / 2));
@@ -215,7 +217,7 @@ void NonPayerRewardPopupMediator::pay() {
     if (std::exchange(_isPaid, true)) return;
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, view().call, view().reward);
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
-    auto area = SlotViewConfig::point(G::SLOTS_POPUP_MEDIATOR);
+    auto area = SlotViewConfig::board();
     dispatch<FlyCoinsEvent>(FlyCoinsEvent::FLY, area * 0.5);
 }
 

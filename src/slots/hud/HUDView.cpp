@@ -86,22 +86,38 @@ void HUDButton::createComps(const ConfigManager& config, Clock&) {
     if (btn) btn->addListener(Button::TRIGGERED, this, [this](Event&) { say(_says); });
 }
 
+namespace {
+bool hasPlace(const LayoutRow& row) { return !SlotViewConfig::row(row).empty(); }
+
+/// The bar goes from edge to edge, and is as high as what stands in it wants.
+void addGround(Sprite& bar, const ConfigManager& config) {
+    auto ground = config.getAnimation("hud_top_bg");
+    if (!ground) return;
+    bar.addChild(ground);
+    const auto screen = SlotViewConfig::screen();
+    if (const double higher = SlotViewConfig::value(G::HUD_TOP_BG); higher > 0)
+        ground->setHeight(ground->height() + higher);
+    if (screen.x < 0) ground->setWidth(screen.width);
+    ground->setX(screen.x);
+}
+} // namespace
+
 void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player) {
-    if (auto ground = config.getAnimation("hud_top_bg")) addChild(ground);
+    addGround(*this, config);
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
     levelBar = component<HUDLevelBar>();
     component<HUDProfile>(player.imageUrl);
     component<HUDEmail>();
     component<HUDButton>("hud_settings", G::HUD_SETTINGS_BTN, HUDEvent::SETTINGS_CLICKED);
     auto videos = player.ads["is_eligible_for_ads"];
-    if (truthy(videos) && !looselyEqual(videos, 0))
+    if (truthy(videos) && !looselyEqual(videos, 0) && hasPlace(G::HUD_NON_PAYERS_COLLECT_BONUS_BTN))
         nonPayersCollectBonusBtn = component<HUDNonPayersCollectBonus>();
     else
         component<HUDCollectBonus>();
     component<HUDButton>("hud_buy", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
     coinsBar = component<HUDCoinsBar>();
-    sales = component<HUDSales>();
-    component<HUDFreeGame>();
+    if (hasPlace(G::HUD_SALES_BTN)) sales = component<HUDSales>();
+    if (hasPlace(G::HUD_FREE_GAME_BTN)) component<HUDFreeGame>();
     for (auto& component : componentList) {
         component->createComps(config, clock);
         component->dispatchNativeEvent(SlotGameEvent::INIT);

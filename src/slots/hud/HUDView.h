@@ -99,8 +99,11 @@ private:
     void askForBonusValue();
     void onBonusValue(const Value& answer);
     void onNoBonusValue(const Value&);
-    void onLobby() { view().sales->setVisible(true); }
-    void onRoom() { view().sales->setVisible(false); }
+    void onLobby() { showSale(true); }
+    void onRoom() { showSale(false); }
+    void showSale(bool shown) {
+        if (auto& sales = view().sales) sales->setVisible(shown);
+    }
 
     Inject<User> player;
     Inject<ConfigManager> config;

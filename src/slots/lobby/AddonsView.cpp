@@ -73,7 +73,7 @@ void AddonsView::setOfferEnabled(Offer offer, bool enabled) {
 
 void AddonsView::align() {
     auto row = SlotViewConfig::row(G::LOBBY_ADDONS);
-    if (row.size() < 5) throw std::logic_error("the layout has no row for the buttons above the machines");
+    if (row.size() < 5) return setVisible(false);
     const double middle = row[2], widest = row[3], narrowestGap = row[4];
     double buttons = 0;
     for (auto& child : children()) buttons += child->width();

@@ -30,6 +30,13 @@ constexpr Color dusk = 0x333333;
 constexpr double duskAlpha = 0.75, slideTime = 0.2;
 /// How far the drawer slides; place, width and height of the dusk over the lobby.
 std::span<const double> drawerRow() { return rowOf(G::LOBBY_BOTTOM_UI_HIDE_HEIGHT, 5); }
+/// On the screens where the friends are always to be seen they need no button.
+bool hidesFriends() { return SlotViewConfig::enabled(G::FLAG_HUD_FRIENDSLADDER_HIEDABLE); }
+/// At the lower edge of the screen, while they are up.
+double restY() {
+    return SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS).y + SlotViewConfig::screen().bottom() -
+           SlotViewConfig::board().y;
+}
 } // namespace
 
 void LobbyFriendItem::postConstruct() {
@@ -216,7 +223,7 @@ void LobbyFriendsLadderMediator::onReleased() {
 
 /// Only what can be seen is drawn.
 void LobbyFriendsLadderMediator::onFrame() {
-    const double screen = SlotViewConfig::point(G::DEVICE_RESOLUTION).x;
+    const double screen = SlotViewConfig::board().x;
     for (std::size_t i = 0; i < view().shown; ++i) {
         auto& item = *view().items[i];
         double x = view().row->x() + item.x();
@@ -231,13 +238,12 @@ void FriendsDrawer::postConstruct() {
     shade->setX(row[1]);
     shade->setVisible(false);
     drawer = add<VistrelSprite>();
-    auto place = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
-    drawer->setPosition(place.x, place.y + row[0]);
+    drawer->setPosition(SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS).x, restY() + (hidesFriends() ? row[0] : 0));
     drawer->add<LobbyFriendsLadder>();
 }
 
 void FriendsDrawerMediator::onRegister() {
-    auto button = config->getAnimation("lobby_fl_btn");
+    auto button = hidesFriends() ? config->getAnimation("lobby_fl_btn") : nullptr;
     if (!button) return;
     button->setY(SlotViewConfig::value(G::LOBBY_FRIENDS_BUTTON));
     button->addListener(Button::TRIGGERED, this, [this](Event&) { toggle(); });
@@ -254,7 +260,7 @@ void FriendsDrawerMediator::toggle() {
     animate(*clock, this, shade, slideTime).alpha(_isOpen ? duskAlpha : 0).onEnd([this] {
         view().shade->setVisible(_isOpen);
     });
-    double y = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS).y;
+    double y = restY();
     animate(*clock, this, view().drawer, slideTime).y(_isOpen ? y : y + drawerRow()[0]);
 }
 

@@ -55,9 +55,10 @@ void LobbiesMediator::addBackground() {
     auto model = config->animationsPool->getAnimationModel(text(names["lobby_bg"]));
     if (!model || model->textures.empty()) return;
     auto image = view().add<Image>(model->textures[0]);
-    auto size = SlotViewConfig::point(G::DEVICE_RESOLUTION);
-    image->setWidth(size.x);
-    image->setHeight(size.y);
+    const auto screen = SlotViewConfig::screen();
+    image->setPosition(screen.x, screen.y);
+    image->setWidth(screen.width);
+    image->setHeight(screen.height);
     image->setTouchable(false);
 
     if (auto logo = config->getAnimation("slotsZumoLogo")) {

@@ -11,7 +11,7 @@ RowSwipe::RowSwipe(DisplayObject& touched, Ref<VistrelSprite> row, Clock& clock,
 }
 
 RowSwipe::Bounds RowSwipe::bounds() const {
-    double screen = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x;
+    double screen = SlotViewConfig::board().x;
     auto [margin, tile, step, dragFactor, throwFactor, farthest] = _measures;
     double length = _count == 0 ? 0 : static_cast<double>(_count - 1) * step + tile;
     double restLeft = screen - length - 2 * margin;

@@ -203,7 +203,7 @@ void ChristmasEvent2014Mediator::flyCoins() {
     if (auto sound = room->sound("coin_loop"); !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
     auto bar = SlotViewConfig::point(SlotViewConfigGlobalKeys::HUD_CASH_BTN);
-    auto unit = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x / 1280;
+    auto unit = SlotViewConfig::unit();
     FlyingCoins{.picture = config->animationsPool->getTexture("coin_0001"),
                 .from = {view().x() + 90 * unit, view().y() + 60 * unit},
                 .to = {bar.x + 42 * unit, bar.y + 42 * unit},

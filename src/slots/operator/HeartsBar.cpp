@@ -67,7 +67,7 @@ void ValentineEventView::playValentineAnim(const Value& hearts) {
     if (_end) _end->cancel();
     if (whole(hearts["hearts_count"]) <= 0 || _anim->getAnimationNames().empty()) return endAnim(hearts);
     auto row = SlotViewConfig::row(R::VALENTINE_EVENT_UI_VALUES);
-    auto screen = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    auto screen = SlotViewConfig::board();
     _anim->setPosition(screen.x / 2 - x(), screen.y / 2 - y());
     _anim->setVisible(true);
     _anim->stop();
@@ -116,7 +116,7 @@ void ValentineEventMediator::onHearts(SpecialEventsEvent& event) { view().playVa
 /// Into the meter, one after the other.
 void ValentineEventMediator::flyHearts() {
     if (!view().visible()) return;
-    auto screen = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    auto screen = SlotViewConfig::board();
     auto meter = view().heart();
     FlyingCoins{.picture = view().flyingHeart(),
                 .from = {screen.x / 2, screen.y / 2},

@@ -106,7 +106,7 @@ void PopupSalesAndMessagesMediator::wait(bool waiting) {
 }
 
 void PopupSalesAndMessagesMediator::onArt() {
-    art().setScale(view().displayWidth() / 1280); // one drawing for all screens
+    art().setScale(SlotViewConfig::unit()); // one drawing for all screens
     for (auto& child : art().children())
         if (child->name().starts_with("action")) child->setVisible(false);
     view().isInterruptable = !looselyEqual(record()["backkey_close"], 1);

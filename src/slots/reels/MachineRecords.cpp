@@ -53,7 +53,7 @@ PaylineVO::PaylineVO(const Value& entry)
     : id(static_cast<int>(whole(entry["payline_number"]))),
       leftToRight(looselyEqual(entry["orientation"], "L")),
       color(static_cast<std::uint32_t>(number(entry["payline_color"], 0))) {
-    double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::ASSET_SUB_SCALE);
+    double scale = SlotViewConfig::unit();
     for (auto& point : entry["reelwise_coordinates"].items())
         points.push_back({number(point["x"], 0) * scale, number(point["y"], 0) * scale});
 }

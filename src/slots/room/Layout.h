@@ -11,9 +11,17 @@ inline constexpr LayoutRow PAYTABLE_MASK_RECT{{0, 0, 1280, 800}};
 } // namespace SlotViewConfigGlobalKeys
 
 namespace SlotViewConfigRoomKeys {
+/// Where the reels begin on the screen, for the older engine and (from 4 on) for the newer one; between them the lines.
 inline constexpr LayoutRow ROOM_INIT_DATA{.numbers = {211, 145, 125, 58, 213, 144},
                                           .small = {129.6, 87, 75, 34.8, 127.8, 87},
-                                          .large = {316.5, 217.5, 187.5, 87, 319.5, 217.5}};
+                                          .large = {316.5, 217.5, 187.5, 87, 319.5, 217.5},
+                                          .tablet = {294, 326, 325, 320, 292, 324},
+                                          .halfTablet = {147, 163, 162.5, 160, 146, 163},
+                                          .smallPhone = {141, 113, 173, 109},
+                                          .longPhone = {229, 113, 261, 109}};
+/// The corner of the reels in their room, and where the upper part of its background ends.
+inline constexpr LayoutRow MACHINE_PLACE{
+    .numbers = {213, 144, 145}, .small = {127.8, 87, 87}, .large = {319.5, 217.5, 217.5}};
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS_SIZE_OFFSET{{7}};
 inline constexpr LayoutRow BOTTOM_CONTROLS_BGS{.numbers = {285, 723, 97, 723, 794, 723, 505, 708},
                                                .newer = {0, 666, 97, 723, 794, 723, 505, 708}};
@@ -24,9 +32,10 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
-inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{{112, 228}}; ///< tops of the places for seasonal bars
-inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{{0}};
-inline constexpr LayoutRow FLAG_NEW_LAYOUT{.numbers = {0}, .newer = {1}};
+inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{.numbers = {112, 228},
+                                                   .onSmallPhones = false}; ///< tops of the places for seasonal bars
+inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{.numbers = {0}, .tablet = {1}, .onSmallPhones = false};
+inline constexpr LayoutRow FLAG_NEW_LAYOUT{.numbers = {0}, .newer = {1}, .onSmallPhones = false};
 inline constexpr LayoutRow ROOM_TITLE{};
 } // namespace SlotViewConfigRoomKeys
 

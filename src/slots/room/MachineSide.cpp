@@ -21,6 +21,7 @@ void MachineSide::open(const Class* view) {
 
 void MachineSide::addBar(Ref<VistrelSprite> bar, Names makesWayFor) {
     auto places = SlotViewConfig::row(SlotViewConfigRoomKeys::SPECIAL_EVENT_UI_VALUES);
+    if (places.empty()) return;
     if (_bars.size() == places.size()) throw std::logic_error("no place is left beside the machine");
     bar->setY(places[_bars.size()]);
     makesWayFor.emplace(SOCIAL_BAR);

@@ -72,11 +72,11 @@ Ref<SlotMachineView> ActionInitMachineState::createView(const SlotMachineModel& 
         view = make<SlotMainMachineView>();
     else
         view = make<SlotMachineView>();
-    auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::ROOM_INIT_DATA);
+    auto place = SlotViewConfig::point(SlotViewConfigRoomKeys::MACHINE_PLACE);
     // Smaller symbols make a narrower machine, which stands in the middle.
     auto& reels = machine.getVO()->reels;
     double spare = SlotViewConfig::value(SlotViewConfigRoomKeys::TILE_DIMENSION) - reels.at(0)->symbolWidth;
-    if (place.size() >= 6) view->setPosition(place[4] + static_cast<double>(reels.size()) * spare / 2, place[5]);
+    view->setPosition(place.x + static_cast<double>(reels.size()) * spare / 2, place.y);
     view->update(machine.getVO(), room->art());
     return view;
 }

@@ -6,10 +6,14 @@
 #include "slots/room/Layout.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/RoomModel.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
 void RoomMediator::onRegister() {
+    // The reels begin where the layout has them on the screen.
+    view().setY(SlotViewConfig::screen().y + SlotViewConfig::point(SlotViewConfigRoomKeys::ROOM_INIT_DATA).y -
+                SlotViewConfig::row(SlotViewConfigRoomKeys::MACHINE_PLACE)[2]);
     listen(RoomViewEvent::ADD_VIEWS, &RoomMediator::onAddViews);
     listen(RoomEvent::REMOVE, &RoomMediator::onRemoveRoom);
     listen(RoomEvent::PLAY_AMBIENT_BG_SOUND, &RoomMediator::onAmbientSound);
@@ -72,7 +76,7 @@ void RoomBackgroundMediator::show() {
 }
 
 Ref<Sprite> RoomBackgroundMediator::createRoomBackGround(const RoomBackGroundVO& vo) const {
-    auto frame = make<Sprite>();
+    auto frame = make<Backdrop>();
     auto ids = splitList(room->getParam(vo.bgAssetIDs));
     ids.resize(4);
     enum { top, right, bottom, left };
@@ -84,7 +88,7 @@ Ref<Sprite> RoomBackgroundMediator::createRoomBackGround(const RoomBackGroundVO&
             log::error("RoomBackground", "room {} has no picture \"{}\"", room->id(), ids[i]);
     }
     // The top piece ends where the machine begins; the sides lie on their side, and the bottom follows below them.
-    double startY = SlotViewConfig::point(SlotViewConfigRoomKeys::ROOM_INIT_DATA).y;
+    double startY = SlotViewConfig::row(SlotViewConfigRoomKeys::MACHINE_PLACE)[2];
     double width = pieces[top] ? pieces[top]->texture()->width() : 0;
     double height = pieces[left] ? pieces[left]->texture()->width() : 0;
     if (pieces[top]) pieces[top]->setPosition(0, startY - pieces[top]->height());
@@ -96,8 +100,7 @@ Ref<Sprite> RoomBackgroundMediator::createRoomBackGround(const RoomBackGroundVO&
     }
     if (!pieces[bottom]) return frame;
     pieces[bottom]->setPosition(0, startY + height);
-    double beyond = pieces[bottom]->y() + pieces[bottom]->height() -
-                    SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).y;
+    double beyond = pieces[bottom]->y() + pieces[bottom]->height() - SlotViewConfig::board().y;
     frame->setY(-std::floor(std::trunc(beyond) / 2));
     return frame;
 }
@@ -130,6 +133,8 @@ void ConsoleContainer::removeConsole() {
 }
 
 void ConsoleContainerMediator::onRegister() {
+    // At the lower edge, also of a screen that is higher than the board.
+    view().setY(SlotViewConfig::screen().bottom() - SlotViewConfig::board().y - view().parent()->y());
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::consoleReady);
     listen(RoomEvent::ENABLE_INTERACTION, &ConsoleContainerMediator::onEnable);
     listen(ConsoleEvent::CHANGE, &ConsoleContainerMediator::onChange);

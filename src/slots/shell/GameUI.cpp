@@ -4,6 +4,7 @@
 #include "slots/core/Assets.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
 
@@ -18,6 +19,7 @@ void GameUI::postConstruct() {
 void GameUI::initHUD() {
     if (_hud) return;
     _hud = injector().get<TopBar>();
+    _hud->setY(SlotViewConfig::screen().y);
     _viewPort->hudContainer->addChild(_hud);
     _hud->setBackToLobbyEnabled(!_lobbies);
 }

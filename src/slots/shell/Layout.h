@@ -6,10 +6,10 @@ namespace zumo {
 
 /// Rows that several features read. Their own stand in the Layout.h of their folders.
 namespace SlotViewConfigGlobalKeys {
-inline constexpr LayoutRow DEVICE_RESOLUTION{{1280, 800}};
-inline constexpr LayoutRow ASSET_SUB_SCALE{{1}};              ///< of art, and of coordinates that settings give
-inline constexpr LayoutRow SPRITER_SCALE{{0.589}};            ///< of skeletal animations, and of some other art
-inline constexpr LayoutRow SLOTS_POPUP_MEDIATOR{{1280, 800}}; ///< what popups are laid out for
+inline constexpr LayoutRow DEVICE_RESOLUTION{
+    .numbers = {1280, 800}, .tablet = {2048, 1536}, .smallPhone = {960, 640}, .longPhone = {1136, 640}};
+/// Of skeletal animations, and of some other art.
+inline constexpr LayoutRow SPRITER_SCALE{.numbers = {0.589}, .tablet = {1}, .smallPhone = {0.467}, .measuresArt = true};
 } // namespace SlotViewConfigGlobalKeys
 
 namespace SlotViewConfigRoomKeys {

@@ -34,8 +34,8 @@ Ref<TextField> addStatus(Sprite& screen, const LoadingLayout& layout, double top
 }
 
 void addBackground(Sprite& screen) {
-    auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    screen.add<Quad>(size.x, size.y, 0);
+    const auto all = SlotViewConfig::screen();
+    screen.add<Quad>(all.width, all.height, 0)->setPosition(all.x, all.y);
 }
 } // namespace
 
@@ -143,7 +143,7 @@ void WaitingScreen::onAddedToStage() {
     setContainerReady();
     addView(_art);
     if (auto* spinner = _art->name() == "loading_anim" ? _art.get() : _art->find<vec::Clip>("loading_anim")) {
-        auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+        auto size = SlotViewConfig::board();
         double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
         spinner->setScaleX(spinner->scaleX() * scale);
         spinner->setScaleY(spinner->scaleY() * scale);

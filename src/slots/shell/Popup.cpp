@@ -62,7 +62,7 @@ void SlotsPopup::cleanUp() {
 }
 
 void PopupMediator::onRegister() {
-    auto size = SlotViewConfig::point(SlotViewConfigGlobalKeys::SLOTS_POPUP_MEDIATOR);
+    auto size = SlotViewConfig::board();
     popup().init(size.x, size.y);
     listeners().listen(popup().nativeDispatcher(), SlotsPopup::APPEAR, &PopupMediator::popupAppearListener);
     // Before the queue cleans the popup up, and this mediator with it.

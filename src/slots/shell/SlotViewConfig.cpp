@@ -1,22 +1,39 @@
 #include "slots/shell/SlotViewConfig.h"
 
+#include "slots/shell/Layout.h"
+
+#include <algorithm>
 #include <cmath>
 #include <limits>
+#include <unordered_map>
 
 namespace zumo {
 
 namespace {
-struct Size {
+constexpr double largeArt = 1.5; ///< of the largest phone, which other screens show as well
+constexpr double tablet = 2048 / 1280.0, smallPhone = 960 / 1280.0;
+
+struct Device {
+    const char* name;
     const char* platform;
-    double width, height;
-    double scale; ///< of the rows, switches and scales included
-    std::initializer_list<double> LayoutRow::*drawnAnew;
+    const char* buildTarget; ///< where it is not the device that tells
+    double scale;            ///< of the rows, switches and scales included
+    double art;              ///< the same of the art that it shows
+    std::initializer_list<double> LayoutRow::*own, LayoutRow::*shared;
+
+    bool isPhone() const { return !buildTarget; }
 };
-constexpr Size sizes[] = {
-    {"androidp2", 768, 480, 0.6, &LayoutRow::small},
-    {"androidp1", 1280, 800, 1, nullptr},
-    {"androidt1", 1920, 1200, 1.5, &LayoutRow::large},
+constexpr Device devices[] = {
+    {"androidp2", "androidp2", nullptr, 0.6, 0.6, &LayoutRow::small, nullptr},
+    {"androidp1", "androidp1", nullptr, 1, 1, nullptr, nullptr},
+    {"androidt1", "androidt1", nullptr, 1.5, 1.5, &LayoutRow::large, nullptr},
+    {"ipad4", "ipad4", "ipad", tablet, largeArt, nullptr, &LayoutRow::tablet},
+    {"ipad2", "ipad2", "ipad", tablet / 2, largeArt, &LayoutRow::halfTablet, &LayoutRow::tablet},
+    {"pc", "ipad2", "pc", tablet / 2, largeArt, nullptr, &LayoutRow::tablet},
+    {"iphone4", "iphone4", "iphone", smallPhone, largeArt, nullptr, &LayoutRow::smallPhone},
+    {"iphone5", "iphone5", "iphone", smallPhone, largeArt, &LayoutRow::longPhone, &LayoutRow::smallPhone},
 };
+const Device& deviceOf(DeviceLayout layout) { return devices[static_cast<int>(layout)]; }
 
 struct Installed {
     SlotViewLayout layout;
@@ -27,21 +44,40 @@ Installed& installed() {
     return installed;
 }
 
-std::vector<double> rowFor(PhoneLayout layout, const LayoutRow& row) {
-    auto& size = sizes[static_cast<int>(layout)];
-    if (size.drawnAnew && (row.*size.drawnAnew).size() > 0) return row.*size.drawnAnew;
-    std::vector<double> numbers = layout != PhoneLayout::w1920 && row.newer.size() > 0 ? row.newer : row.numbers;
-    for (double& number : numbers) number *= size.scale;
+std::vector<double> times(std::vector<double> numbers, double factor) {
+    for (double& number : numbers) number *= factor;
     return numbers;
 }
 } // namespace
+
+std::vector<double> rowOf(DeviceLayout layout, const LayoutRow& row) {
+    auto& device = deviceOf(layout);
+    if (device.shared == &LayoutRow::smallPhone && !row.onSmallPhones) return {};
+    if (device.own && (row.*device.own).size() > 0) return row.*device.own;
+    // Tablets have one table, and the smaller ones halve it.
+    if (device.shared && (row.*device.shared).size() > 0)
+        return times(row.*device.shared, device.scale < tablet && device.shared == &LayoutRow::tablet ? 0.5 : 1);
+    if (!device.isPhone() && row.large.size() > 0) return times(row.large, device.scale / largeArt);
+    const bool newer = device.isPhone() && layout != DeviceLayout::w1920 && row.newer.size() > 0;
+    return times(newer ? row.newer : row.numbers, device.scale);
+}
+
+Point sizeOf(DeviceLayout layout) {
+    auto size = rowOf(layout, SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    return {size[0], size[1]};
+}
 
 void SlotViewConfig::install(SlotViewLayout layout) { installed() = {std::move(layout), {}}; }
 const SlotViewLayout& SlotViewConfig::layout() { return installed().layout; }
 
 std::span<const double> SlotViewConfig::row(const LayoutRow& row) {
     auto [place, isNew] = installed().rows.try_emplace(&row);
-    if (isNew) place->second = rowFor(layout().size, row);
+    if (isNew) {
+        auto& device = deviceOf(layout().size);
+        place->second = device.isPhone()  ? rowOf(layout().size, row)
+                        : row.measuresArt ? rowOf(DeviceLayout::w1920, row)
+                                          : times(rowOf(layout().size, row), device.art / device.scale);
+    }
     return place->second;
 }
 double SlotViewConfig::value(const LayoutRow& wanted) {
@@ -57,23 +93,39 @@ Rectangle SlotViewConfig::rectangle(const LayoutRow& wanted) {
     return numbers.size() < 4 ? Rectangle{} : Rectangle{numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
+double SlotViewConfig::unit() { return deviceOf(layout().size).art; }
+
+Rectangle SlotViewConfig::screen() {
+    const auto size = board(), own = sizeOf(layout().size);
+    const double unit = std::min(own.x / size.x, own.y / size.y), width = own.x / unit, height = own.y / unit;
+    return {(size.x - width) / 2, (size.y - height) / 2, width, height};
+}
+
 LayoutChoice choosePhoneLayout(double screenWidth, double screenHeight, bool legacyDevice) {
     int nearest = 0;
     double smallest = std::numeric_limits<double>::max();
-    for (int i = 0; i < 3; ++i) {
-        double difference = std::abs(sizes[i].width - screenWidth);
+    for (int i = 0; devices[i].isPhone(); ++i) {
+        double difference = std::abs(sizeOf(static_cast<DeviceLayout>(i)).x - screenWidth);
         if (difference < smallest) {
             smallest = difference;
             nearest = i;
         }
     }
     if (legacyDevice && nearest > 0) --nearest;
-    auto& size = sizes[nearest];
-    return {static_cast<PhoneLayout>(nearest), std::min(screenWidth / size.width, screenHeight / size.height)};
+    const auto layout = static_cast<DeviceLayout>(nearest);
+    const auto size = sizeOf(layout);
+    return {layout, std::min(screenWidth / size.x, screenHeight / size.y)};
 }
 
-SlotViewLayout makePhoneLayout(PhoneLayout layout, bool tablet) {
-    return {layout, sizes[static_cast<int>(layout)].platform, tablet ? "androidt" : "androidp"};
+std::optional<DeviceLayout> layoutNamed(std::string_view name) {
+    auto found = std::ranges::find(devices, name, [](auto& device) { return std::string_view(device.name); });
+    if (found == std::end(devices)) return {};
+    return static_cast<DeviceLayout>(found - devices);
+}
+
+SlotViewLayout makeLayout(DeviceLayout layout, bool tablet) {
+    auto& device = deviceOf(layout);
+    return {layout, device.platform, device.buildTarget ? device.buildTarget : tablet ? "androidt" : "androidp"};
 }
 
 } // namespace zumo

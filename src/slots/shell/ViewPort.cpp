@@ -10,7 +10,7 @@ ViewPort::ViewPort() = default;
 ViewPort::~ViewPort() = default;
 
 void ViewPort::postConstruct() {
-    auto [width, height] = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    auto [width, height] = SlotViewConfig::board();
 
     // Art may reach a little beyond the layout, into the bars at the edges of a longer or higher screen.
     auto visible = make<vec::Shape>(Rectangle{-0.3 * width, -0.3 * height, 1.6 * width, 1.6 * height});

@@ -123,7 +123,7 @@ void SlotSocialUIView::onPan() {
     if (state != State::began && state != State::changed && state != State::ended) return;
     auto row = layout();
     // The factors grow with the layout as all numbers do, and so does the speed: once is enough.
-    const double speed = _pan->velocity().y, unit = SlotViewConfig::point(G::DEVICE_RESOLUTION).x / 1280;
+    const double speed = _pan->velocity().y, unit = SlotViewConfig::unit();
     const double dragged = _list->y() + speed * row[14] / unit;
     if (state != State::ended) {
         animate(*_clock, this, _list, 0.1, ease::cubicOut).y(dragged); // also beyond its ends
@@ -206,7 +206,7 @@ void SlotSocialUIView::enableProfileClick(bool enabled) {
 
 void SlotSocialUIMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::socialBarReady);
-    if (parameters->whole("enable_social_bar") == 0) return view().setVisible(false);
+    if (parameters->whole("enable_social_bar") == 0 || layout().empty()) return view().setVisible(false);
     view().init({*config, *gifts, *pictures}, *clock, player->vo().name);
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });

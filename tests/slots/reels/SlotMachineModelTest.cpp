@@ -10,7 +10,7 @@ namespace {
 class SlotMachineModelTest : public testing::Test {
 protected:
     SlotMachineModelTest() {
-        SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1280, false));
+        SlotViewConfig::install(makeLayout(DeviceLayout::w1280, false));
         machine = injector->make<SlotMainMachineModel>();
         auto symbols = parseJson(R"({"1": {"type": "NORMAL", "symbol_image_id": "cherry"}, "2": {"type": "BONUS"},
                                      "3": {"type": "NORMAL", "kind": "WILD"}})");

@@ -31,7 +31,7 @@ protected:
     };
 
     RoomFixture() {
-        SlotViewConfig::install(makePhoneLayout(PhoneLayout::w1280, false));
+        SlotViewConfig::install(makeLayout(DeviceLayout::w1280, false));
         auto& injector = context->injector();
         injector.mapSingleton<GameState>();
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());

@@ -129,12 +129,12 @@ void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
     if (!present(count)) return;
     std::vector<Point> landed;
-    auto origin = SlotViewConfig::row(Room::ROOM_INIT_DATA);
+    auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     for (auto& places : event.data()["bonus_data"]["highlightBoneSymbol"].items())
         for (auto& [reel, row] : places.members()) {
             auto cell = room->machines().main()->getVO()->centerOf(static_cast<int>(whole(Value(reel))),
                                                                    static_cast<int>(whole(row)));
-            landed.push_back({origin[4] + cell.x, origin[5] + cell.y});
+            landed.push_back(origin + cell);
         }
     if (auto sound = room->sound("bone_highlight"); !landed.empty() && !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "bone_highlight"});

@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
@@ -21,7 +22,7 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     auto& assets = vo().assets;
     auto& places = assets["coordinates"];
     auto& record = vo().trigger->initData;
-    add<Image>(background);
+    add<Backdrop>(background);
 
     const Color ink = 0x5A2410;
     _left = addText("boardTextLeft", "IFC_LOS_BANDITOS", ink);

@@ -4,6 +4,7 @@
 #include "slots/core/Formats.h"
 #include "slots/machines/mappicks/Layout.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -44,8 +45,8 @@ constexpr double doorsTake = 0.8;
 
 void BonusMapGame::build(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    auto screen = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
-    auto land = add<Image>(background);
+    auto screen = SlotViewConfig::board();
+    auto land = add<Backdrop>(background);
     land->setPosition((screen.x - land->width()) / 2, (screen.y - land->height()) / 2);
 
     _places = add<Sprite>();
@@ -138,7 +139,7 @@ void BonusMapGame::reveal(PlaceButton& place, const std::string& message, Color 
             .font = "Impact", .size = row[2], .color = color, .outlineWidth = row[2] / 6, .outlineColor = 0x2A1408});
     words->setAutoFit(true);
     words->setTouchable(false);
-    auto screen = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION);
+    auto screen = SlotViewConfig::board();
     words->setPosition(std::clamp(middle.x - row[0] / 2, row[3], screen.x - row[0] - row[3]), middle.y - row[1] / 2);
     words->setAlpha(0);
     animate(*_clock, this, words, 0.5, ease::linear).alpha(1);

@@ -20,7 +20,7 @@ const Royal royals[] = {
 };
 
 double artScale() { return SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE); }
-Point screen() { return SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION); }
+Point screen() { return SlotViewConfig::board(); }
 } // namespace
 
 std::vector<Ref<Sprite>> Ext_FF_23_RoomModel::createComponents() const {

@@ -151,7 +151,7 @@ void Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded(SlotMachineEvent& even
 void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& jackpot = event.data();
     std::vector<Point> landed;
-    auto origin = SlotViewConfig::row(Room::ROOM_INIT_DATA);
+    auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     auto machine = room->machines().main()->getVO();
     auto before = whole(jackpot["previous_shield_count"]);
     for (auto& win : jackpot["wins"].items()) {
@@ -162,7 +162,7 @@ void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
             continue;
         }
         auto cell = machine->centerOf(static_cast<int>(reel), static_cast<int>(row));
-        landed.push_back({origin[4] + cell.x, origin[5] + cell.y});
+        landed.push_back(origin + cell);
     }
     // A game that was cut off may have left an older column.
     view().fill(before);

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/spotlight/Layout.h"
+#include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
@@ -35,7 +36,7 @@ AlienShip::AlienShip(const Ref<Texture>& picture, std::string shipValue, std::si
 
 void BonusGameCCC::initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    add<Image>(background);
+    add<Backdrop>(background);
     addAlienShips(pictures);
     auto gun = SlotViewConfig::point(Room::CCC_GUN);
     for (std::size_t row = 0; row < _lasers.size(); ++row) {
@@ -109,7 +110,7 @@ Ref<TextField> BonusGameCCC::addText(const LayoutRow& place, std::string text, C
 void BonusGameCCC::moveAlienShips(double seconds) {
     if (_over) return;
     auto places = SlotViewConfig::row(Room::CCC_ROWS);
-    const double width = SlotViewConfig::point(SlotViewConfigGlobalKeys::DEVICE_RESOLUTION).x;
+    const double width = SlotViewConfig::board().x;
     const double left = (width - places[3]) / 2, right = left + places[3];
     for (std::size_t i = 0; i < _rows.size(); ++i) {
         auto& row = _rows[i];

@@ -5,7 +5,7 @@
 namespace zumo {
 
 namespace SlotViewConfigRoomKeys {
-inline constexpr LayoutRow FLAG_CCC_SCATTER_LASER_ENABLED{{1}};
+inline constexpr LayoutRow FLAG_CCC_SCATTER_LASER_ENABLED{.numbers = {1}, .tablet = {1}, .onSmallPhones = false};
 inline constexpr LayoutRow CCC_SCATTER_SPOT_LIGHT{{0, 0}};
 
 /// The shooting gallery: where things stand (corners, and for texts width, height, letters, corner), how far they go.

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/stonepairs/Layout.h"
+#include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
 #include <random>
@@ -75,7 +76,7 @@ void BonusGameTOTMatchTwo::build(const Ref<Texture>& background, const Animation
                                  std::int64_t milliseconds, std::int64_t won, Clock& clock) {
     _clock = Ref<Clock>(&clock);
     _won = won;
-    add<Image>(background);
+    add<Backdrop>(background);
     addTiles(pictures);
     _timer = addText(Room::BONUS_GAME_TOT_MATCH_TWO_TIMER_TEXT, "");
     updateTimer(static_cast<double>(milliseconds));

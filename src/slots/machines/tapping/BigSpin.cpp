@@ -5,6 +5,7 @@
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/tapping/Layout.h"
+#include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -27,7 +28,7 @@ void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const Animati
         return texture;
     };
     auto at = places();
-    add<Image>(background);
+    add<Backdrop>(background);
     _wheel = add<Sprite>();
     _wheel->setPosition(at[0], at[1]);
     auto disc = _wheel->add<Image>(picture("wheel"));
