@@ -5,6 +5,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/tournament/SlotTournament.h"
 
 namespace zumo {
 
@@ -14,14 +15,17 @@ void ErrorMessages::postConstruct() {
     listen(PreloaderEvent::COMPLETE, &ErrorMessages::onFirstScreenGone, -1);
 }
 
-ErrorMessages::Message ErrorMessages::messageFor(const ErrorEvent& error) {
+ErrorMessages::Message ErrorMessages::messageFor(const ErrorEvent& error) const {
     auto orElse = [&](const char* text) { return error.message.empty() ? text : error.message; };
     constexpr auto goOn = "Something went wrong. Select OKAY to continue";
     constexpr auto reload = "Something went wrong. Select OKAY to reload";
     auto code = static_cast<ErrorCode>(error.code);
     if (code == ErrorCode::internetNotAvailable || code == ErrorCode::remoteCallRetriesFailed)
         return {Then::restart, "Unable to connect", "Please check your internet connection", "RELOAD"};
-    if (code == ErrorCode::socketServerNotAvailable) return {Then::lobby, "Unable to connect to Server", orElse(goOn)};
+    if (code == ErrorCode::socketServerNotAvailable) {
+        const bool isContest = injector().get<SlotTournament>()->isTournamentActive();
+        return {Then::lobby, isContest ? "Server Error" : "Unable to connect to Server", orElse(goOn)};
+    }
     if (code == ErrorCode::developerWarning ||
         (code >= ErrorCode::serverWarningFirst && code <= ErrorCode::serverWarningLast))
         return {Then::close, "", orElse(goOn)};

@@ -23,7 +23,7 @@ private:
         std::string body;
         std::string button = "OKAY";
     };
-    static Message messageFor(const ErrorEvent& error);
+    Message messageFor(const ErrorEvent& error) const;
     void onError(ErrorEvent& error);
     void onUncaught();
     void onFirstScreenGone();

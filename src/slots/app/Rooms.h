@@ -8,6 +8,7 @@
 #include "slots/room/SlotRoom.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/settings/RoomEntry.h"
 #include "slots/shell/GameUI.h"
 #include "slots/tournament/SlotTournament.h"
 
@@ -40,7 +41,7 @@ class JoinRoomCommand final : public SlotsCommand {
     void execute() override;
     void onLeft(GameUIEvent& lobby);
     void enter();
-    bool isContest() const { return present(settings->getRoom(event<JoinRoomEvent>().id)["entry_cost"]); }
+    bool isContest() const { return holdsContests(settings->getRoom(event<JoinRoomEvent>().id)); }
 
     Inject<GameState> state;
     Inject<ConfigManager> settings;

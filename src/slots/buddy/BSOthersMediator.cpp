@@ -3,6 +3,7 @@
 #include "runtime/vector/TextField.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/buddy/GenericPlaques.h"
+#include "slots/settings/RoomEntry.h"
 
 namespace zumo {
 
@@ -65,7 +66,7 @@ BSOthersMediator::Status BSOthersMediator::gameStatus() const {
     return {.text = config->getMessageByID("M_90") + " " + name,
             .roomName = name,
             .isLocked = isLocked,
-            .canJoin = !isLocked && !isHere && !state->isBonusGameRunning};
+            .canJoin = !isLocked && !isHere && !state->isBonusGameRunning && !holdsContests(room->entry())};
 }
 
 void BSOthersMediator::join() {

@@ -60,8 +60,11 @@ class ActionReloadMachine final : public ActionLoadMachine {
 };
 
 /// The same for the machine that the console spins, which gets its bets here too.
-class ActionInitMainMachine final : public ActionInitMachineState {
+class ActionInitMainMachine : public ActionInitMachineState {
+protected:
     void execute() override;
+
+private:
     void onMachineReady(const ServerAnswer& answer) override;
     Inject<GameState> gameState;
 };

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Json.h"
 #include "slots/rounds/SocialRoundTOTView.h"
+#include "slots/settings/RoomEntry.h"
 
 namespace zumo {
 
@@ -22,7 +23,7 @@ const Class* SocialBonusDataVO::viewClass() const {
 void SocialBonusModel::onRoom() {
     isUserInSocialRound = false;
     data.reset();
-    if (present(_room->entry()["entry_cost"])) return; // a tournament is a race already
+    if (holdsContests(_room->entry())) return; // a tournament is a race already
     auto games = entriesOf(_room->document()["social_games"]);
     if (games.empty()) return;
     data.emplace(games.front());

@@ -36,6 +36,7 @@ Manner contestManner(const Manner& usual) {
     contest.purse = &classOf<TournamentPurse>();
     contest.console = &classOf<TournamentConsole>();
     contest.side = &classOf<TournamentLeaderBoard>();
+    contest.swaps[&classOf<ActionInitMainMachine>()] = &classOf<ActionInitTournamentMachine>();
     contest.swaps[&classOf<ActionUpdateBalance>()] = &classOf<ActionUpdateTournamentCredits>();
     contest.swaps[&classOf<ActionPlayBonusGame>()] = &classOf<ActionPlayTournamentBonusGame>();
     for (auto* step : {&classOf<ActionXPLevelUpdate>(), &classOf<ActionEnableGamble>()})

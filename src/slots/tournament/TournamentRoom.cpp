@@ -1,10 +1,10 @@
 #include "slots/tournament/TournamentRoom.h"
 
 #include "runtime/core/Json.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomActions.h"
-#include "slots/room/RoomInit.h"
 #include "slots/tournament/Layout.h"
 #include "slots/tournament/PopupTournament.h"
 
@@ -41,6 +41,13 @@ void ActionUpdateTournamentCredits::execute() {
                                                   : tournament->console().score + won - shown);
     dispatch<TournamentEvent>(TournamentEvent::STOP_LEADER_BOARD_UPDATES, false);
     actionCompleted();
+}
+
+void ActionInitTournamentMachine::execute() {
+    ActionInitMainMachine::execute();
+    dispatch<VerticaAnalyticsEvent>(
+        VerticaAnalyticsEvent::SOCIALGAME_START,
+        Value::record({{"social_game_id", tournament->phpVO().instanceID}, {"machine_id", room->id()}}));
 }
 
 void ActionPlayTournamentBonusGame::execute() {

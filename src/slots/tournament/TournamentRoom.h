@@ -4,6 +4,7 @@
 #include "slots/popups/PopupManager.h"
 #include "slots/room/ConsoleParts.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/room/RoomInit.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/tournament/SlotTournament.h"
 #include "slots/tournament/TournamentEvents.h"
@@ -34,6 +35,12 @@ class TournamentPurse final : public RoomPurse {
 
 /// Credits and score as the server tells them, when the win is shown; and the standings go on.
 class ActionUpdateTournamentCredits final : public SpinAction {
+    void execute() override;
+    Inject<SlotTournament> tournament;
+};
+
+/// The machine that the contest is held on.
+class ActionInitTournamentMachine final : public ActionInitMainMachine {
     void execute() override;
     Inject<SlotTournament> tournament;
 };

@@ -1,6 +1,9 @@
 #include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
+#include "slots/popups/PopupPlaques.h"
+#include "slots/store/PopupBuyCoins.h"
 #include "slots/tournament/PopupTournament.h"
 #include "slots/tournament/TournamentLeaderBoard.h"
 #include "slots/tournament/TournamentLobby.h"
@@ -20,7 +23,7 @@ constexpr const char* pools = "7205";  // its machine has bonus games
 class TournamentPlayTest : public testing::Test, protected PlayedGame {
 protected:
     TournamentPlayTest() : PlayedGame(tests::pack) {
-        next(R"({"call": "User.get", "answer": {"userinfo": {"level": "9"}}})");
+        raise();
         logIn();
         program.setFrameRate(20);
     }
@@ -94,6 +97,21 @@ protected:
     void untilOver() {
         until("end of the contest", [&] { return part("play_again_btn") != nullptr; });
     }
+    void goOn(std::string_view id) {
+        openRules(id);
+        press("resume_btn");
+    }
+    /// He is a beginner otherwise.
+    void raise() { next(R"({"call": "User.get", "answer": {"userinfo": {"level": "9"}}})"); }
+    /// The game dies, and with it the server that it has started.
+    void kill() {
+        server.stop();
+        bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+        server.start();
+        raise();
+        logInAgain();
+    }
+    std::int64_t serversScore() { return whole(ask("Tournament.getPendingTournaments")["data"][0]["score"]); }
 };
 
 TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
@@ -134,8 +152,7 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
         auto* room = tile(fruits);
         return room && room->tournamentBtnMode() == TournamentRoomView::resume;
     });
-    openRules(fruits);
-    press("resume_btn");
+    goOn(fruits);
     untilPlaying();
     EXPECT_EQ(shows(TournamentConsole::credits), "390");
     leave();
@@ -198,18 +215,137 @@ TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
     const auto score = figures().score;
     next(R"({"hangUp": true})");
     until("the news", [&] { return part("btn_1") != nullptr; });
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_1")).text(), "Server Error");
     press("btn_1");
     untilLobby();
     until("his place", [&] {
         auto* room = tile(fruits);
         return room && room->tournamentBtnMode() == TournamentRoomView::resume;
     });
-    openRules(fruits);
-    press("resume_btn");
+    goOn(fruits);
     untilPlaying();
     EXPECT_EQ(figures().pendingCredits, 390);
     EXPECT_EQ(figures().score, score);
     EXPECT_EQ(player().coins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, WhatHeHasWonIsHisWhenTheGameDiesInABonusGame) {
+    enterContest(pools);
+    spin();
+    for (int credits = 480; std::string bonus : {"8", "6"}) {
+        SCOPED_TRACE(bonus);
+        next(fmt::format(R"({{"call": "Tournament.machineSpin", "bonus": "{}", "spins": 3}})", bonus));
+        PlayedGame::press(Console::spin);
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        kill();
+        openRooms();
+        goOn(pools);
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        until("its end", [&] {
+            for (Point thing : {Point{905, 470}, {560, 455}, {345, 410}, {640, 590}, {640, 620}, {640, 644}})
+                program.click(thing);
+            return all<BonusGame>().empty();
+        });
+        finishSpin();
+        EXPECT_EQ(figures().pendingCredits, credits);
+        EXPECT_GT(figures().score, 0);
+        EXPECT_EQ(figures().score, serversScore());
+        credits -= 10;
+    }
+    EXPECT_EQ(player().coins(), 20000);
+}
+
+TEST_F(TournamentPlayTest, AnEndThatComesInTheBackgroundIsToldOnceOnReturn) {
+    enterContest(fruits);
+    spin();
+    bus().dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::DEACTIVATE);
+    next(R"({"tournament": "7101", "left": 0})");
+    until("the end", [&] { return get<SlotTournament>()->isTournamentCompleted(); });
+    EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+    bus().dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::ACTIVATE);
+    untilOver();
+    wait(3);
+    EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
+    press("close_btn");
+    untilLobby();
+}
+
+TEST_F(TournamentPlayTest, WhatIsOverMeanwhileCannotBeGoneOnWith) {
+    enterContest(fruits);
+    spin();
+    const auto score = figures().score;
+    leave();
+    openRules(fruits);
+    next(R"({"tournament": "7101", "left": 0})");
+    wait(2);
+    press("resume_btn");
+    untilOver();
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("score")).text(), formatUint(score));
+    EXPECT_EQ(tile(fruits)->tournamentBtnMode(), TournamentRoomView::select);
+    EXPECT_EQ(player().coins(), 24000);
+    press("play_again_btn");
+    press("play_btn");
+    untilPlaying();
+    EXPECT_EQ(player().coins(), 23000);
+    EXPECT_EQ(shows(TournamentConsole::credits), "400");
+}
+
+TEST_F(TournamentPlayTest, WhoHasTooFewCoinsMayBuySomeAndWhoHasJustEnoughPlays) {
+    openRooms();
+    for (int coins : {999, 1000}) {
+        next(fmt::format(R"({{"players": {{"coins": {}}}}})", coins));
+        enter("101"); // where he is told
+        leave();
+        openRules(fruits);
+        press("play_btn");
+        if (coins == 1000) break;
+        for (auto* answer : {"close_btn", "btn_1"}) {
+            until("advice", [&] { return !all<PopupPlaquesView>().empty(); });
+            wait(1);
+            auto& art = *all<PopupPlaquesView>()[0]->flashContent();
+            program.click(art.find(answer)->boundsIn(ui()->viewPort().nativeStage()).center());
+            until("his answer", [&] { return all<PopupPlaquesView>().empty(); });
+            EXPECT_EQ(isOpen<PopupBuyCoins>(), answer == std::string("btn_1"));
+            if (answer == std::string("close_btn")) press("play_btn");
+        }
+        get<PopupManager>()->closeAllPopups();
+        EXPECT_EQ(player().coins(), 999);
+    }
+    untilPlaying();
+    EXPECT_EQ(player().coins(), 0);
+    spin();
+    EXPECT_EQ(figures().pendingCredits, 390);
+}
+
+TEST_F(TournamentPlayTest, AMachineThatCannotBeHadAgainLeadsToTheLobby) {
+    enterContest(fruits);
+    next(R"({"tournament": "7101", "left": 0})");
+    untilOver();
+    press("play_again_btn");
+    next(R"({"call": "Tournament.machineLoad", "err": 1})");
+    press("play_btn");
+    until("the news", [&] { return part("btn_1") != nullptr; });
+    press("btn_1");
+    untilLobby();
+    goOn(fruits);
+    untilPlaying();
+    EXPECT_EQ(shows(TournamentConsole::credits), "400");
+    EXPECT_EQ(player().coins(), 23000);
+    EXPECT_EQ(serversCoins(), 23000);
+}
+
+TEST_F(TournamentPlayTest, NobodyIsJoinedDuringOne) {
+    enterContest(fruits);
+    next(R"({"regular": "1002", "plays": "102"})");
+    auto somebody = make<Friend>();
+    somebody->setListData(Value::record({{"user_id", "1002"}, {"name", "Jack"}, {"is_online", 1}}));
+    bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW,
+                                    make<BuddyPopupParamVO>(BuddyPopupParamVO::OTHERS_PROFILE, somebody));
+    until("his machine", [&] {
+        auto* field = dynamic_cast<vec::TextField*>(part("fieldGameStatus"));
+        return field && field->text().starts_with("Playing ");
+    });
+    EXPECT_FALSE(dynamic_cast<vec::Clip&>(*part("joinBtn")).enabled());
 }
 
 TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
