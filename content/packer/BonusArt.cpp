@@ -86,6 +86,19 @@ std::string popups(const Bonus& bonus, const std::string& emblem, std::string_vi
     return board(part, intro) + coinsWon(bonus);
 }
 
+/// The same where a meter has counted them: there are always several, and the player sees at which bet they turn. In a
+/// contest they have none of his.
+std::string meterPopups(Product& product, const Bonus& bonus, const std::string& emblem) {
+    product.notes.edit("bonuses").set(bonus.id,
+                                      Value::record({{"intro_formatter", bonus.view + "IntroPopupFormater"}}));
+    const auto intro =
+        fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
+        figure("numberFreeSpins", 420, 150) + line(510, 40, "#ffffff", "FREE SPINS") +
+        R"svg(<g data-frame="1"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">Each at your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
+        line(556, 26, "#fff0d4", "All that they win is your score") + "</g>" + std::string(startButton);
+    return board("Bonus_Intro", intro) + coinsWon(bonus);
+}
+
 /// A number with its label.
 std::string row(double y, std::string_view label, std::string_view name) {
     return fmt::format(
@@ -125,12 +138,11 @@ std::string boardPopups(const Bonus& bonus) {
 struct Talk {
     std::string_view game, intro, summary;
     std::string_view question, rule, advice;
-    std::string_view points, pointsName, bet, betName;
+    std::string_view points{}, pointsName{}, bet{}, betName{}; ///< how the win came about, where he did not see it grow
 };
 constexpr Talk talks[] = {{"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?",
                            "Each right guess takes you one rung up.",
-                           "Collect when you like, or play all your guesses.", "YOUR GUESSES WON", "score",
-                           "YOUR BET PER LINE", "betPerLine"},
+                           "Collect when you like, or play all your guesses."},
                           {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?",
                            "Two teams race down the hill. Back one of them:", "all that it takes on the way is yours.",
                            "YOUR TEAM TOOK", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
@@ -139,9 +151,12 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
                        line(476, 38, "#ffffff", talk.question) + line(522, 25, "#ffe9a0", talk.rule) +
                        line(558, 25, "#fff0d4", talk.advice) + std::string(startButton);
-    const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
-                     row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
-                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + collectButton();
+    const auto account = talk.points.empty()
+                             ? R"svg(<paint what="picture player" x="640" y="450"/>)svg"
+                             : row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
+                                   row(524, "PAID TO YOU", "bonusWin");
+    const auto won =
+        R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) + account + "</g>" + collectButton();
     return board(talk.intro, intro) + ending(bonus, talk.summary, won);
 }
 
@@ -329,6 +344,9 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makePicks(product, machine, bonus);
             reelsTurn = true;
             parts = coinsWon(bonus) + std::string(bubblePath);
+        } else if (bonus.game() == "meter-spins") {
+            reelsTurn = true;
+            parts = meterPopups(product, bonus, emblem->name);
         } else {
             const bool isRespin = bonus.game() == "respins";
             if (isRespin) makeRespins(product, machine, bonus);

@@ -2,6 +2,7 @@
 
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
+#include "slots/settings/RoomEntry.h"
 
 namespace zumo {
 
@@ -18,9 +19,10 @@ void writeFigures(const vec::Clip& art, const BonusPopupVO& vo) {
 void PopupBonusGameIntroMediator::open() { loadArt(view().param().assetId, view().param().part); }
 
 void PopupBonusGameIntroMediator::onArt() {
-    // Its second frame speaks of a single one.
-    art().gotoAndStop(whole(view().param().figures["free_spins"]) == 1 ? 2 : 1);
-    writeFigures(art(), view().param());
+    auto& vo = view().param();
+    const bool isOther = vo.filler.knowsContests ? holdsContests(room->entry()) : whole(vo.figures["free_spins"]) == 1;
+    art().gotoAndStop(isOther ? 2 : 1);
+    writeFigures(art(), vo);
     bind("start_btn", [this] { view().close(); });
 }
 

@@ -3,6 +3,7 @@
 #include "slots/bonus/BonusReplay.h"
 #include "slots/core/FacebookEvent.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/room/SlotRoom.h"
 #include "slots/shell/Popup.h"
 
 namespace zumo {
@@ -11,6 +12,8 @@ namespace zumo {
 /// the popup's record gives them. Rooms name a filler in their settings.
 struct BonusFiller {
     std::vector<std::pair<std::string, std::string>> texts;
+    /// An intro's second frame is for contests, where nobody asks what is staked; otherwise for a single free spin.
+    bool knowsContests = false;
 };
 
 /// What comes before or after a bonus game: a part of a file of timeline art, with figures in it.
@@ -43,6 +46,7 @@ public:
 class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGameIntro> {
     void open() override;
     void onArt() override;
+    Inject<SlotRoom> room;
 };
 
 class PopupBonusGameSummaryMediator final : public SlotsPopupMediator<PopupBonusGameSummary> {

@@ -145,7 +145,7 @@ void installFreeSpinGames(BonusGames& games) {
         {{".bloodlines.BonusGameBLIntroPopupFormater", ".hfb.BonusGameHFBIntroPopupFormater"},
          {{{"numberFreeSpins", "free_spins"}}}},
         {{".shd.BonusGameSHDIntroPopupFormater", ".luckykitty.BonusGameLKIntroPopupFormater"},
-         {{{"numberFreeSpins", "free_spins"}, {"numberFreeSpins_1", "bet_per_line"}}}},
+         {{{"numberFreeSpins", "free_spins"}, {"numberFreeSpins_1", "bet_per_line"}}, true}},
         {{".whitehorse.BonusGameWHIntroPopupFormater", ".faeriefortune.BonusGameFFIntroPopupFormater"},
          {{{"info_1_txt", "free_spins"}, {"info_2_txt", "bet_per_line"}}}},
         {{".tst.sticky.BonusGameTSTStickyFSIntroPopupFormater",
