@@ -8,6 +8,8 @@
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/popups/PopupPlaques.h"
 #include "slots/reels/SymbolView.h"
+#include "slots/settings/RoomEntry.h"
+#include "slots/tournament/PopupTournament.h"
 #include "tests/Paths.h"
 #include "tests/server/Seasons.h"
 #include "tests/slots/PlayedGame.h"
@@ -28,6 +30,8 @@ constexpr auto help =
 
   title                  the first screen
   lobby  high-rollers    the rows of machines
+  contests               the kinds of contests
+  contest:ROOM           the rules of those in a room: 7101
   settings               over whatever is shown
   MACHINE                its name or number: golden-sands
   spin  win  bigwin  megawin  paytable
@@ -100,13 +104,14 @@ public:
 private:
     using Screen = void (Tour::*)(const std::string&);
     const std::map<std::string, Screen> _screens{
-        {"title", &Tour::title},       {"lobby", &Tour::lobby},     {"high-rollers", &Tour::highRollers},
-        {"settings", &Tour::settings}, {"spin", &Tour::turning},    {"win", &Tour::win},
-        {"bigwin", &Tour::bigWin},     {"megawin", &Tour::megaWin}, {"paytable", &Tour::paytable},
-        {"dialog", &Tour::dialog},     {"wait", &Tour::waitFor},    {"bonus", &Tour::bonus},
-        {"gamble", &Tour::gamble},     {"friends", &Tour::friends}, {"buddy", &Tour::buddy},
-        {"wish", &Tour::wish},         {"tap", &Tour::tap},         {"season", &Tour::season},
-        {"popup", &Tour::popup},       {"drag", &Tour::drag},       {"summary", &Tour::summary}};
+        {"title", &Tour::title},       {"lobby", &Tour::lobby},       {"high-rollers", &Tour::highRollers},
+        {"contests", &Tour::contests}, {"contest", &Tour::contest},   {"settings", &Tour::settings},
+        {"spin", &Tour::turning},      {"win", &Tour::win},           {"bigwin", &Tour::bigWin},
+        {"megawin", &Tour::megaWin},   {"paytable", &Tour::paytable}, {"dialog", &Tour::dialog},
+        {"wait", &Tour::waitFor},      {"bonus", &Tour::bonus},       {"gamble", &Tour::gamble},
+        {"friends", &Tour::friends},   {"buddy", &Tour::buddy},       {"wish", &Tour::wish},
+        {"tap", &Tour::tap},           {"season", &Tour::season},     {"popup", &Tour::popup},
+        {"drag", &Tour::drag},         {"summary", &Tour::summary}};
 
     void click(double x, double y) {
         program.click(onStage({x, y}));
@@ -156,6 +161,16 @@ private:
     void highRollers(const std::string&) {
         lobby("");
         showMachines("5");
+    }
+    void contests(const std::string&) {
+        lobby("");
+        showMachines("2");
+    }
+    void contest(const std::string& room) {
+        tidy();
+        bus().dispatch<PopupRequest<PopupTournamentRule>>(
+            PopupCreateEvent::CREATE, make<PopupTournamentParamVO>(get<ConfigManager>()->getRoom(room)), true);
+        untilDialog();
     }
     void showMachines(const char* kind) {
         bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, kind);
@@ -259,6 +274,9 @@ private:
         tidy();
         if (!inRoom()) enterByName(text((present(_machine) ? _machine : _machines.at(0))["id"]));
     }
+    const char* spinCall() {
+        return holdsContests(get<SlotRoom>()->entry()) ? "Tournament.machineSpin" : "Game.machineSpin";
+    }
     void turning(const std::string&) {
         toRoom();
         press(Console::spin);
@@ -276,7 +294,7 @@ private:
             auto at = std::ranges::find(ids, symbol, [](auto& id) { return text(id); }) - ids.begin();
             stops.push((at + std::ssize(ids) - 1) % std::ssize(ids));
         }
-        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
+        next(toJson(Value::record({{"call", spinCall()}, {"stops", stops}})));
         press(Console::spin);
         until("win", [&] {
             answerDialogs();
@@ -286,7 +304,7 @@ private:
     }
     void bonus(const std::string& id) {
         toRoom();
-        next(toJson(Value::record({{"call", "Game.machineSpin"}, {"bonus", id}})));
+        next(toJson(Value::record({{"call", spinCall()}, {"bonus", id}})));
         press(Console::spin);
         until("bonus game", [&] {
             if (!all<TappedSymbol>().empty()) return true; // it waits behind one of them
