@@ -17,7 +17,7 @@ public:
     explicit Running(const Options& options)
         : _services(options),
           _gateway(_services, _staged),
-          _messages(_services, _staged, {roomMessages(), tournamentMessages(), socialBarMessages()}),
+          _messages(_services, _staged, {roomMessages(), tournamentMessages(), socialBarMessages(), roundMessages()}),
           _http(_loop, _services, _gateway, _staged, [this](const Value& wish) { obey(wish); }),
           _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
@@ -45,7 +45,7 @@ public:
 
 private:
     /// What features do by themselves. A new one adds its function here.
-    static constexpr std::array<Tick, 2> everySecond{passSecondOfTournaments, passSecondOfSocialBars};
+    static constexpr std::array<Tick, 3> everySecond{passSecondOfTournaments, passSecondOfSocialBars, passSecondOfRounds};
 
     void passSecond() {
         _socket.closeTheSilent();
@@ -70,6 +70,7 @@ private:
                  push({text(command), wish["data"]}, wish);
              }},
             {"tournament", [&](auto& room) { direct(wish, text(room)); }},
+            {"round", [&](auto& machine) { directRounds(wish, text(machine)); }},
             {"regular", [&](auto& id) { direct(text(id), wish); }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
@@ -93,6 +94,19 @@ private:
         auto& tournaments = _services.tournaments;
         if (wish.has("left")) tournaments.leave(room, whole(wish["left"]), _services.seconds());
         if (wish.has("regular")) tournaments.wishedScores[text(wish["regular"])] = whole(wish["score"]);
+        tick(_services, everySecond);
+    }
+
+    /// The machine's players begin a round, or what goes on there ends in so many seconds.
+    void directRounds(const Value& wish, const std::string& machine) {
+        auto& rounds = _services.rounds;
+        tick(_services, everySecond); // somebody may have come just now
+        if (wish.has("regular"))
+            rounds.wishedScores[text(wish["regular"])] = whole(wish["score"]);
+        else if (wish.has("left"))
+            rounds.leave(machine, whole(wish["left"]), _services.seconds());
+        else
+            rounds.announce(_services, machine);
         tick(_services, everySecond);
     }
 

@@ -11,6 +11,7 @@
 #include "server/player/Players.h"
 #include "server/reports/Reports.h"
 #include "server/room/Seats.h"
+#include "server/rounds/Rounds.h"
 #include "server/rounds/SocialBars.h"
 #include "server/socket/Online.h"
 #include "server/store/Catalogue.h"
@@ -58,6 +59,7 @@ struct Services {
     Replays replays;
     Tournaments tournaments;
     SocialBars socialBars;
+    Rounds rounds;
     Journal journal;
     Dice dice;
     Online online;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 #include <stdexcept>
 
 namespace zumo::server {
@@ -67,6 +68,16 @@ std::string Regulars::machine(const Regular& one, std::int64_t now, const std::v
     auto played = now / game;
     if (machines.empty() || !isOnline(one, now) || lot(one, played, 2) % 100 >= habitsOf(one).restlessly) return "";
     return machines[lot(one, played, 3) % machines.size()];
+}
+
+std::optional<std::int64_t> Regulars::spin(const Regular& one, std::int64_t now) {
+    constexpr std::int64_t betweenSpins = 7; // seconds
+    const auto id = whole(one.id);
+    if ((now + id) % betweenSpins != 0) return {};
+    std::minstd_rand chance(static_cast<std::uint32_t>(now * 61 + id));
+    chance.discard(2);
+    const auto lot = static_cast<std::int64_t>(chance() % 1000);
+    return lot < 4 ? 12 + lot * 5 : lot < 50 ? 6 : lot < 300 ? 2 : 0;
 }
 
 void Regulars::seat(std::string_view id, std::string machine, std::int64_t until) {

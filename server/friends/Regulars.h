@@ -3,6 +3,7 @@
 #include "runtime/core/Value.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,9 @@ public:
     bool isOnline(const Regular& one, std::int64_t now) const;
     /// The machine that he plays, one of `machines`, or "" when he is in the lobby or away.
     std::string machine(const Regular& one, std::int64_t now, const std::vector<std::string>& machines) const;
+
+    /// What he wins in this second, in bets; nothing while his reels turn.
+    static std::optional<std::int64_t> spin(const Regular& one, std::int64_t now);
 
     /// Somebody has called him: he plays there for a while. "" sends him away.
     void seat(std::string_view id, std::string machine, std::int64_t until);

@@ -119,8 +119,16 @@ Call& outsideTournaments(Call& call) {
     if (roomOf(call).isTournament()) throw Refusal(Refusal::notAllowed, "this is a tournament's machine");
     return call;
 }
-Value machineLoad(Call& call) { return loadMachine(outsideTournaments(call)).answer; }
-Value machineSpin(Call& call) { return spinMachine(outsideTournaments(call)).answer; }
+/// Rounds are played on a machine of their own.
+std::string_view purposeOf(const Call& call) {
+    return truthy(call.request["social_game_id"]) ? Rounds::purpose : std::string_view();
+}
+Value machineLoad(Call& call) { return loadMachine(outsideTournaments(call), purposeOf(call)).answer; }
+Value machineSpin(Call& call) {
+    auto played = spinMachine(outsideTournaments(call), purposeOf(call));
+    call.services.rounds.onSpin(call, played);
+    return played.answer;
+}
 
 Value saveMachineState(Call& call) {
     auto& room = roomOf(call);

@@ -3,14 +3,13 @@
 #include "server/friends/People.h"
 #include "server/socket/Messages.h"
 
-#include <random>
 #include <set>
 
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t betweenNews = 2, giftIsNews = 60, betweenSpins = 7; // seconds
-constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max();    // that the client can count
+constexpr std::int64_t betweenNews = 2, giftIsNews = 60;                // seconds
+constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max(); // that the client can count
 
 bool hasBar(const Services& services, const socket::Room& room) {
     auto* machine = services.content.room(room.group);
@@ -19,16 +18,6 @@ bool hasBar(const Services& services, const socket::Room& room) {
 
 void tellWin(Services& services, int room, std::string_view winner, std::string_view type) {
     services.online.tellRoom(room, {"Winnings", Value::record({{"WinType", type}, {"userID", winner}})});
-}
-
-/// What a regular wins in this second, in bets: they play on as everybody does.
-std::int64_t winOf(const Regular& regular, std::int64_t now) {
-    const auto id = whole(regular.id);
-    if ((now + id) % betweenSpins != 0) return 0;
-    std::minstd_rand chance(static_cast<std::uint32_t>(now * 61 + id));
-    chance.discard(2);
-    const auto lot = chance() % 1000;
-    return lot < 4 ? 12 + static_cast<std::int64_t>(lot) * 5 : lot < 50 ? 6 : lot < 300 ? 2 : 0;
 }
 
 Value faceOf(const Person& person) { return Value::record({{"Name", person.name}, {"Pic", person.picture}}); }
@@ -63,7 +52,7 @@ void SocialBars::tellRoom(Services& services, const socket::Room& room, Bar& bar
         auto known = before.find(person.id);
         auto& wonBefore = bar.wonBefore[person.id] = known == before.end() ? person.coinsWon : known->second;
         if (auto* regular = services.regulars.find(person.id)) {
-            const auto win = winOf(*regular, now);
+            const auto win = Regulars::spin(*regular, now).value_or(0);
             wonBefore -= win * 50 * person.level;
             if (win >= bigWin) tellWin(services, room.id, person.id, "BigWin");
         }

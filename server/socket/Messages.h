@@ -43,5 +43,6 @@ private:
 std::span<const Message> roomMessages();
 std::span<const Message> tournamentMessages();
 std::span<const Message> socialBarMessages();
+std::span<const Message> roundMessages();
 
 } // namespace zumo::server

@@ -1,7 +1,4 @@
-#include "runtime/net/SocketClient.h"
-#include "server/GameServer.h"
-#include "tests/runtime/Pump.h"
-#include "tests/server/Client.h"
+#include "tests/server/OnlineClient.h"
 #include "tests/server/SmallMachine.h"
 
 #include <filesystem>
@@ -16,11 +13,7 @@ namespace fs = std::filesystem;
 struct TournamentTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-tournament-{}", getpid());
     GameServer server{{.data = folder / "data", .content = folder / "pack", .test = true}};
-    Loop loop;
-    Turn turn;
-    Ref<SocketClient> line = make<SocketClient>();
-    std::vector<std::pair<std::string, Value>> heard;
-    std::unique_ptr<Client> client;
+    std::unique_ptr<OnlineClient> client;
     std::int64_t coins = 0;
 
     TournamentTest() {
@@ -43,14 +36,7 @@ struct TournamentTest : testing::Test {
         server.start();
         for (auto [regular, score] : {std::pair("1001", 10), std::pair("1002", 20), std::pair("1003", 30)})
             next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": {}}})", regular, score));
-        line->addListener(SocketEvent::EXTENSION_RESPONSE, line.get(), [this](Event& event) {
-            auto& said = dynamic_cast<SocketEvent&>(event);
-            heard.emplace_back(said.command, said.object);
-        });
-        line->addListener(SocketEvent::ROOM_JOIN_ERROR, line.get(),
-                          [this](Event&) { heard.emplace_back("no", Value()); });
-        client = std::make_unique<Client>(server.port());
-        goOnline();
+        client = std::make_unique<OnlineClient>(server, "phone");
         coins = client->coins();
     }
     ~TournamentTest() override {
@@ -63,30 +49,11 @@ struct TournamentTest : testing::Test {
         std::ofstream(path) << toJson(file);
     }
     void next(std::string_view wish) { server.next(parseJson(wish)); }
-    void goOnline() {
-        client->connectTo(server.port());
-        client->login("phone");
-        line->connect({"127.0.0.1", server.socketPort(), ""});
-        pumpUntil(loop, [&] { return line->isConnected(); });
-        line->login(client->player, client->session);
-        pumpUntil(loop, [&] { return !line->currentUser().empty(); });
-    }
-    /// What the server says under this name next.
-    Value hear(std::string_view command) {
-        Value said;
-        pumpUntil(loop, [&] {
-            auto it = std::ranges::find(heard, command, [](auto& one) { return std::string_view(one.first); });
-            if (it == heard.end()) return false;
-            said = it->second.isMissing() ? Value(true) : it->second;
-            heard.erase(heard.begin(), it + 1);
-            return true;
-        });
-        return said;
-    }
+    Value hear(std::string_view command) { return client->hear(command); }
     void ask(const char* command, std::string_view number, const Value& entry = {}) {
         auto object = Value::record({{"groupid", "71"}, {"roomid", -1}, {"message_number", number}});
         if (!entry.isMissing()) object.set("user_tournament_id", entry);
-        line->callExtension(command, object);
+        client->say(command, object);
     }
     Value join(std::string_view number) {
         ask("JoinTournamentRoom", number);
@@ -153,7 +120,7 @@ TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
     auto bonus = spin(entry, R"("bonus": "6", "pick": 5)");
     server.stop();
     server.start();
-    goOnline();
+    client->goOnline(server);
     ask("ResumeTournament", "2", entry);
     EXPECT_TRUE(truthy(hear("ResumeTournamentResponse")["roomJoinSuccess"]));
     EXPECT_EQ(call("Tournament.machineLoad", entry)["bonus_pending_data"].size(), 1u);
@@ -174,7 +141,7 @@ TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
     EXPECT_NE(whole(again), whole(entry));
     server.stop();
     server.start();
-    goOnline();
+    client->goOnline(server);
     next(R"({"advance": 601})");
     EXPECT_EQ(client->coins(), before);
     EXPECT_EQ(history().size(), 1u);

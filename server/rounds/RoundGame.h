@@ -1,0 +1,54 @@
+#pragma once
+
+#include "server/machine/Dice.h"
+#include "server/socket/Online.h"
+
+namespace zumo::server {
+
+/// Somebody who takes part in a round, a player or a regular.
+struct Participant {
+    std::string id, name, picture;
+    bool isRegular = false;
+    bool hasSpun = false;
+    std::int64_t won = 0; ///< with the spins of this round
+    std::size_t team = 0;
+};
+
+/// What a spin has come to for a round.
+struct RoundSpin {
+    std::int64_t stake = 0, won = 0;
+};
+
+/// What the players of a room play together: how it counts, and what they hear of it. Who may take part, and when it
+/// begins and ends, is decided by `Rounds`.
+class RoundGame {
+public:
+    virtual ~RoundGame() = default;
+
+    const std::vector<Participant>& participants() const { return _participants; }
+    /// With so many, regulars included, it is fun.
+    virtual std::size_t places() const = 0;
+    virtual void admit(Participant one) { _participants.push_back(std::move(one)); }
+    virtual void count(Participant& one, const RoundSpin& spin) = 0;
+    Participant* find(std::string_view id);
+
+    // What one of them hears: before it begins, when it does, and every second of it.
+    virtual News countdown(const Participant& one, std::int64_t secondsLeft) const = 0;
+    virtual News beginning(const Participant& one, std::int64_t seconds) const = 0;
+    virtual std::vector<News> course(const Participant& one, std::int64_t secondsLeft) const = 0;
+
+    /// His coins, when it is over.
+    virtual std::int64_t shareOf(const Participant& one) const = 0;
+    virtual News result(const Participant& one) const = 0;
+
+protected:
+    std::vector<Participant> _participants;
+};
+
+/// As many as the client can count.
+int counted(std::int64_t number);
+
+// The games, each in a file of its name. `settings` are what the machine says of its rounds.
+std::unique_ptr<RoundGame> race(const Value& settings, Dice& dice);
+
+} // namespace zumo::server

@@ -1,0 +1,228 @@
+#include "server/rounds/Rounds.h"
+
+#include "server/friends/People.h"
+#include "server/room/Rooms.h"
+#include "server/socket/Messages.h"
+
+namespace zumo::server {
+
+namespace {
+constexpr std::int64_t betweenRounds = 3 * 60, nextTry = 60, timeToAnswer = 8, welcome = 3, countdown = 3,
+                       playTime = 90; // seconds
+
+const Value& roundsOf(const Services& services, const socket::Room& room) {
+    static const Value none;
+    auto* machine = services.content.room(room.group);
+    return machine ? machine->settings["rounds"] : none;
+}
+
+std::unique_ptr<RoundGame> newGame(const Value& settings, Dice& dice) {
+    constexpr std::pair<std::string_view, std::unique_ptr<RoundGame> (*)(const Value&, Dice&)> games[] = {
+        {"race", race}};
+    for (auto& [name, make] : games)
+        if (text(settings["game"]) == name) return make(settings, dice);
+    throw DataError("there are no rounds of " + text(settings["game"]));
+}
+
+/// The house keeps company: regulars without a machine come to this one until there are enough to play.
+void seatRegulars(Services& services, const socket::Room& room, std::size_t places) {
+    const auto now = services.seconds();
+    auto there = peopleIn(services, room).size();
+    auto& regulars = services.regulars.all();
+    for (std::size_t i = 0; i < regulars.size() && there < places; ++i) {
+        auto& regular = regulars[(static_cast<std::size_t>(now / 60) + i) % regulars.size()];
+        if (!personOf(services, regular.id)->room.empty()) continue;
+        services.regulars.seat(regular.id, room.group, now + timeToAnswer + countdown + playTime + nextTry);
+        ++there;
+    }
+}
+
+Participant participant(const Services& services, const Person& person) {
+    return {.id = person.id,
+            .name = person.name,
+            .picture = person.picture,
+            .isRegular = services.regulars.find(person.id) != nullptr};
+}
+} // namespace
+
+int counted(std::int64_t number) {
+    return static_cast<int>(std::clamp<std::int64_t>(number, 0, std::numeric_limits<int>::max()));
+}
+
+Participant* RoundGame::find(std::string_view id) {
+    auto found = std::ranges::find(_participants, id, &Participant::id);
+    return found == _participants.end() ? nullptr : &*found;
+}
+
+Rounds::Round* Rounds::roundAround(const Services& services, std::string_view player) {
+    auto room = services.online.roomOf(player);
+    auto found = room ? _rounds.find(room->id) : _rounds.end();
+    return found == _rounds.end() ? nullptr : &found->second;
+}
+
+/// He may have left its room in the meantime.
+Rounds::Round* Rounds::roundOf(std::string_view participant) {
+    for (auto& [id, round] : _rounds)
+        if (round.game && round.game->find(participant)) return &round;
+    return nullptr;
+}
+
+void Rounds::onSpin(Call& call, Played& played) {
+    auto& [services, request, player, staged] = call;
+    auto* round = roundAround(services, player.id);
+    auto& spin = played.spin;
+    if (!round || round->room.group != played.room.id || spin.isFree()) return;
+    round->stakes[player.id] = spin.bet.total();
+    // What is celebrated for long would keep its player from taking part.
+    const bool isShort =
+        spin.started.empty() && !truthy(played.answer["isBigWin"]) && !truthy(played.answer["isMegaWin"]);
+    if (round->state == State::rest && services.seconds() >= round->until && isShort)
+        announce(services, *round, *personOf(services, player.id));
+    if (round->state != State::play || !truthy(request["social_game_id"]) || !round->game->find(player.id)) return;
+    const RoundSpin note{.stake = spin.bet.total(), .won = spin.won};
+    round->notes[++_lastNote] = {player.id, note};
+    played.answer.set("sfs_data", Value::record({{"totalBet", note.stake},
+                                                 {"totalWin", note.won},
+                                                 {"data_encrypted", std::to_string(_lastNote)}}));
+}
+
+void Rounds::announce(Services& services, Round& round, const Person& by) {
+    round.game = newGame(roundsOf(services, round.room), services.dice);
+    round.answered.clear();
+    round.enter(State::asked, timeToAnswer, services.seconds());
+    seatRegulars(services, round.room, round.game->places());
+    services.online.tellRoom(round.room.id,
+                             {"SB_Starting", Value::record({{"TriggeredBy", by.name}, {"pic", by.picture}})});
+}
+
+bool Rounds::onAnswer(Call& call) {
+    auto& [services, request, player, staged] = call;
+    auto* round = roundAround(services, player.id);
+    if (!round || round->state != State::asked) return false;
+    // Who has left a round is still in it: one at a time.
+    const bool isNew = round->answered.insert(player.id).second && !roundOf(player.id);
+    if (isNew && truthy(request["Eligible_For_SocialBonus"]))
+        round->game->admit(participant(services, *personOf(services, player.id)));
+    const auto there = services.online.playersIn(round->room.id);
+    if (std::ranges::all_of(there, [&](auto& id) { return round->answered.contains(id); }))
+        round->until = std::min(round->until, services.seconds() + welcome);
+    return round->game->find(player.id) != nullptr;
+}
+
+void Rounds::onReport(std::string_view player, std::int64_t number) {
+    auto* round = roundOf(player);
+    if (!round || round->state != State::play) return;
+    auto note = round->notes.find(number);
+    if (note == round->notes.end() || note->second.player != player) return;
+    round->game->count(*round->game->find(player), note->second.spin);
+    round->notes.erase(note);
+}
+
+void Rounds::passSecond(Services& services) {
+    for (auto& room : services.online.rooms())
+        if (!_rounds.contains(room.id) && !roundsOf(services, room).isMissing())
+            _rounds[room.id] = {.room = room, .until = services.seconds() + betweenRounds};
+    for (auto& [id, round] : _rounds) passSecond(services, round);
+    std::erase_if(_rounds, [&](auto& one) {
+        return one.second.state == State::rest && services.online.playersIn(one.first).empty();
+    });
+}
+
+void Rounds::passSecond(Services& services, Round& round) const {
+    const auto now = services.seconds(), left = round.until - now;
+    const auto tell = [&](auto&& news) {
+        for (auto& one : round.game->participants())
+            if (!one.isRegular) services.online.tellPlayer(one.id, news(one));
+    };
+    auto& game = round.game;
+    switch (round.state) {
+    case State::rest: return;
+    case State::asked:
+        if (left > 0) return;
+        if (game->participants().empty()) {
+            game.reset();
+            return round.enter(State::rest, nextTry, now);
+        }
+        for (auto& person : peopleIn(services, round.room))
+            if (services.regulars.find(person.id) && game->participants().size() < game->places())
+                game->admit(participant(services, person));
+        round.enter(State::countdown, countdown, now);
+        return tell([&](auto& one) { return game->countdown(one, countdown); });
+    case State::countdown:
+        if (left > 0) return tell([&](auto& one) { return game->countdown(one, left); });
+        round.notes.clear();
+        round.played = now;
+        round.enter(State::play, playTime, now);
+        return tell([&](auto& one) { return game->beginning(one, playTime); });
+    case State::play:
+        playRegulars(services, round);
+        if (left <= 0) {
+            pay(services, round);
+            game.reset();
+            return round.enter(State::rest, betweenRounds, now);
+        }
+        for (auto& one : game->participants())
+            if (!one.isRegular)
+                for (auto& news : game->course(one, left)) services.online.tellPlayer(one.id, news);
+    }
+}
+
+/// They stake what the others do on an average.
+void Rounds::playRegulars(const Services& services, Round& round) const {
+    const auto& stakes = round.stakes;
+    std::int64_t stake = 0;
+    for (auto& [player, last] : stakes) stake += last / static_cast<std::int64_t>(stakes.size());
+    const auto end = std::min(services.seconds(), round.until);
+    while (round.played < end) {
+        ++round.played;
+        for (auto& regular : services.regulars.all())
+            if (auto* one = round.game->find(regular.id))
+                if (auto won = Regulars::spin(regular, round.played))
+                    round.game->count(*one, {.stake = stake, .won = *won * stake});
+    }
+    for (auto& [regular, score] : wishedScores)
+        if (auto* one = round.game->find(regular)) one->won = score;
+}
+
+void Rounds::pay(Services& services, const Round& round) {
+    for (auto& one : round.game->participants()) {
+        auto player = services.players.heirOf(one.id);
+        if (!player) continue;
+        const auto share = round.game->shareOf(one);
+        player->coins += share;
+        player->coinsWon += share;
+        services.players.save(*player);
+        services.online.tellPlayer(player->id, round.game->result(one));
+    }
+}
+
+void Rounds::announce(Services& services, std::string_view machine) {
+    for (auto& [id, round] : _rounds)
+        if (auto players = services.online.playersIn(id);
+            round.room.group == machine && round.state == State::rest && !players.empty())
+            announce(services, round, *personOf(services, players.front()));
+}
+
+void Rounds::leave(std::string_view machine, std::int64_t seconds, std::int64_t now) {
+    for (auto& [id, round] : _rounds)
+        if (round.room.group == machine) round.until = now + seconds;
+}
+
+void passSecondOfRounds(Services& services) { services.rounds.passSecond(services); }
+
+namespace {
+Reply userEligibility(Call& call) {
+    const bool isIn = call.services.rounds.onAnswer(call);
+    return {.news = {"SB_Confirmation", Value::record({{"Eligible", isIn}})}};
+}
+Reply userBet(Call& call) {
+    call.services.rounds.onReport(call.player.id, whole(call.request["Data"]));
+    return {};
+}
+
+constexpr Message messages[] = {{"SocialBonus_UserEligibility", userEligibility}, {"SocialBonus_UserBet", userBet}};
+} // namespace
+
+std::span<const Message> roundMessages() { return messages; }
+
+} // namespace zumo::server

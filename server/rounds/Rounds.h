@@ -1,0 +1,74 @@
+#pragma once
+
+#include "server/rounds/RoundGame.h"
+
+#include <set>
+
+namespace zumo::server {
+
+struct Call;
+struct Person;
+struct Played;
+struct Services;
+
+/// Now and then, all players of a machine that has rounds play one together. Each room of the socket server has its own.
+///
+/// A round is all about now. A server that dies in one ends it without a pot; what its players have staked and won with
+/// their spins is settled as everywhere.
+class Rounds {
+public:
+    /// The machine beside the room's own, on which rounds are played.
+    static constexpr std::string_view purpose = "round";
+
+    void passSecond(Services& services);
+
+    /// Begins a round when it is time for one. In a round, adds to the answer what the player's game has to report.
+    void onSpin(Call& call, Played& played);
+    /// He says whether he can take part. Tells whether he does.
+    bool onAnswer(Call& call);
+    /// He reports a spin, by the number that its answer bore.
+    void onReport(std::string_view player, std::int64_t number);
+
+    // For tests: the machine's rooms begin one now; what goes on there lasts so many seconds more; a regular has that
+    // score in all rounds.
+    void announce(Services& services, std::string_view machine);
+    void leave(std::string_view machine, std::int64_t seconds, std::int64_t now);
+    std::map<std::string, std::int64_t, std::less<>> wishedScores;
+
+private:
+    enum class State { rest, asked, countdown, play };
+    struct Note {
+        std::string player;
+        RoundSpin spin;
+    };
+    struct Round {
+        socket::Room room{};
+        State state = State::rest;
+        std::int64_t until = 0; ///< when the state ends; a rest ends with the next spin after it
+        std::int64_t played = 0; ///< until when the regulars have
+        std::unique_ptr<RoundGame> game{};
+        std::set<std::string, std::less<>> answered{};
+        std::map<std::string, std::int64_t, std::less<>> stakes{}; ///< of the players' last spins
+        std::map<std::int64_t, Note> notes{};                      ///< spins that are not reported yet
+
+        void enter(State next, std::int64_t seconds, std::int64_t now) {
+            state = next;
+            until = now + seconds;
+        }
+    };
+
+    Round* roundAround(const Services& services, std::string_view player);
+    Round* roundOf(std::string_view participant);
+    static void announce(Services& services, Round& round, const Person& by);
+    static void begin(Services& services, Round& round);
+    void playRegulars(const Services& services, Round& round) const;
+    void passSecond(Services& services, Round& round) const;
+    static void pay(Services& services, const Round& round);
+
+    std::map<int, Round> _rounds; ///< by their room at the socket server
+    std::int64_t _lastNote = 0;
+};
+
+void passSecondOfRounds(Services& services);
+
+} // namespace zumo::server

@@ -1,0 +1,128 @@
+#include "tests/server/OnlineClient.h"
+#include "tests/server/SmallMachine.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Two players and a regular at a machine that has races.
+struct RaceServerTest : testing::Test {
+    fs::path pack = fs::temp_directory_path() / fmt::format("zumo-rounds-{}", getpid());
+    GameServer server{{.content = pack, .seed = 1, .test = true}};
+    std::unique_ptr<OnlineClient> ann, bob;
+
+    RaceServerTest() {
+        auto machine = smallMachine();
+        machine.set("id", "1");
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({1, 100}));
+        machine.set("is_high_roller", 1); // beginners may stake all that
+        machine.set("rounds", Value::record({{"game", "race"}, {"id", "5"}}));
+        write("machines/1.json", machine);
+        write("friends.json", parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
+        server.start();
+        for (auto* one : {&ann, &bob}) {
+            *one = std::make_unique<OnlineClient>(server, one == &ann ? "ann" : "bob");
+            join(**one, "1");
+        }
+    }
+    ~RaceServerTest() override { fs::remove_all(pack); }
+    void write(const std::string& name, const Value& file) const {
+        fs::create_directories((pack / "gameserver" / name).parent_path());
+        std::ofstream(pack / "gameserver" / name) << toJson(file);
+    }
+    void next(std::string_view wish) { server.next(parseJson(wish)); }
+    static void join(OnlineClient& player, const char* group) {
+        player.say("JoinAnyRoom", Value::record({{"groupid", group}, {"roomid", -1}}));
+        player.hear("JoinRoomStatus");
+    }
+    static Value request() {
+        return Value::record({{"room_id", "1"}, {"bet_per_line", "100"}, {"lines", "3"}, {"social_game_id", "5"}});
+    }
+    Value spin(OnlineClient& player, bool wins) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}}})", wins ? "[0, 0, 0]" : "[3, 3, 0]"));
+        return player.call("Game.machineSpin", request());
+    }
+    static bool answers(OnlineClient& player, bool canPlay) {
+        player.say("SocialBonus_UserEligibility", Value::record({{"Eligible_For_SocialBonus", canPlay}}));
+        return truthy(player.hear("SB_Confirmation")["Eligible"]);
+    }
+    static void report(const OnlineClient& player, const Value& number) {
+        player.say("SocialBonus_UserBet", Value::record({{"BetAmount", 1}, {"WinAmount", 1000000}, {"Data", number}}));
+    }
+    static std::int64_t scoreOf(const Value& told, std::string_view team) {
+        for (auto& one : told["TeamScore"].items())
+            if (text(one["Name"]) == team) return whole(one["Score"]);
+        return -1;
+    }
+};
+
+TEST_F(RaceServerTest, ARacePaysEachHisShareOfWhatHeHasTrulyWon) {
+    EXPECT_FALSE(spin(*ann, false).has("sfs_data"));
+    for (int seconds : {1, 180}) next(fmt::format(R"({{"advance": {}}})", seconds));
+    spin(*ann, false);
+    for (auto* one : {&ann, &bob}) {
+        EXPECT_EQ(text((*one)->hear("SB_Starting")["TriggeredBy"]), "Guest " + ann->player.substr(2));
+        EXPECT_TRUE(answers(**one, true));
+    }
+    next(R"({"round": "1", "left": 0})");
+    auto hers = text(ann->hear("SB_RoundBeginTimer")["teamname"]);
+    EXPECT_NE(hers, text(bob->hear("SB_RoundBeginTimer")["teamname"]));
+    next(R"({"round": "1", "left": 0})");
+    EXPECT_EQ(whole(ann->hear("SB_GamePlayStarts")["jackpot"]), 10000);
+
+    auto won = spin(*ann, true);
+    const auto win = whole(won["totalWin"]);
+    ASSERT_GT(win, 0);
+    report(*bob, won["sfs_data"]["data_encrypted"]);
+    for (int i = 0; i < 2; ++i) report(*ann, won["sfs_data"]["data_encrypted"]);
+    next(R"({"round": "1", "regular": "1001", "score": 1000000})");
+    Value scores;
+    hers.front() = static_cast<char>(std::toupper(hers.front()));
+    while (scoreOf(scores, hers) <= 0 && !HasFatalFailure()) scores = ann->hear("SB_TeamScore");
+    EXPECT_EQ(scoreOf(scores, hers), win) << "once, and only for who has won it";
+    EXPECT_EQ(whole(ann->hear("SB_GamePlayTimer")["jackpot"]), 10000 + 300 / 20);
+
+    // The regular's team is ahead, and its part stays with the house. Who has left gets his share, too.
+    join(*ann, "lobby");
+    const auto coins = ann->coins(), his = bob->coins();
+    next(R"({"round": "1", "left": 0})");
+    auto end = ann->hear("SB_UserWinnings");
+    EXPECT_EQ(whole(end["UserWinning"]), 10015 * 30 / 100);
+    EXPECT_EQ(whole(end["social_game_id"]), 5);
+    EXPECT_EQ(whole(bob->hear("SB_UserWinnings")["UserWinning"]), 0) << "he has not spun";
+    next(R"({"advance": 10})");
+    EXPECT_EQ(ann->coins(), coins + 10015 * 30 / 100);
+    EXPECT_EQ(bob->coins(), his);
+}
+
+TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
+    next(R"({"round": "1"})");
+    EXPECT_FALSE(answers(*ann, false));
+    EXPECT_FALSE(answers(*ann, true)) << "he is asked once";
+    EXPECT_FALSE(answers(*bob, false));
+    next(R"({"advance": 8})"); // nobody
+    next(R"({"round": "1"})");
+    EXPECT_TRUE(answers(*bob, true));
+    next(R"({"advance": 8})");
+    bob->hear("SB_RoundBeginTimer");
+    EXPECT_FALSE(answers(*ann, true));
+
+    // His reels in the round are not those of the machine.
+    next(R"({"round": "1", "left": 0})");
+    bob->hear("SB_GamePlayStarts");
+    auto main = request();
+    main.erase("social_game_id");
+    const auto before = toJson(bob->call("Game.machineLoad", main)["machine_state_stops"]);
+    spin(*bob, true);
+    EXPECT_EQ(toJson(bob->call("Game.machineLoad", main)["machine_state_stops"]), before);
+    EXPECT_NE(toJson(bob->call("Game.machineLoad", request())["machine_state_stops"]), before);
+    EXPECT_FALSE(spin(*ann, true).has("sfs_data"));
+}
+
+} // namespace
+} // namespace zumo::server
