@@ -371,7 +371,10 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     for (auto& machine : machines) {
         auto file = serverMachine(machine);
         merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
-        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(file));
+        auto own = file.clone();
+        if (auto& rounds = game["rounds"][machine.id]; !rounds.isMissing())
+            own.set("rounds", Value::record({{"game", rounds["game"]}, {"id", rounds["social_games"][0]["id"]}}));
+        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(own));
         if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing()) {
             auto table = tournamentTable(machine, file, tournament);
             table.set("name_id", messageId(machine, 1)); // the player's history names it
