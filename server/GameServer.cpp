@@ -45,7 +45,8 @@ public:
 
 private:
     /// What features do by themselves. A new one adds its function here.
-    static constexpr std::array<Tick, 3> everySecond{passSecondOfTournaments, passSecondOfSocialBars, passSecondOfRounds};
+    static constexpr std::array<Tick, 3> everySecond{passSecondOfTournaments, passSecondOfSocialBars,
+                                                     passSecondOfRounds};
 
     void passSecond() {
         _socket.closeTheSilent();

@@ -119,17 +119,15 @@ News Race::result(const Participant& one) const {
     int rank = 0;
     for (auto team : ranking())
         list.push(Value::record({{"Rank", ++rank}, {"Winning", partOf(team)}, {"Name", teams[team]}}));
-    return {"SB_UserWinnings",
-            Value::record(
-                {{"Jackpot", _pot}, {"UserWinning", shareOf(one)}, {"social_game_id", _id}, {"TeamScore", list}}),
-            {{"Jackpot", SocketType::longInteger},
-             {"UserWinning", SocketType::longInteger},
-             {"Winning", SocketType::longInteger}}};
+    return {
+        "SB_UserWinnings",
+        Value::record({{"Jackpot", _pot}, {"UserWinning", shareOf(one)}, {"social_game_id", _id}, {"TeamScore", list}}),
+        {{"Jackpot", SocketType::longInteger},
+         {"UserWinning", SocketType::longInteger},
+         {"Winning", SocketType::longInteger}}};
 }
 } // namespace
 
-std::unique_ptr<RoundGame> race(const Value& settings, Dice& dice) {
-    return std::make_unique<Race>(settings, dice);
-}
+std::unique_ptr<RoundGame> race(const Value& settings, Dice& dice) { return std::make_unique<Race>(settings, dice); }
 
 } // namespace zumo::server

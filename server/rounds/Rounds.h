@@ -11,7 +11,8 @@ struct Person;
 struct Played;
 struct Services;
 
-/// Now and then, all players of a machine that has rounds play one together. Each room of the socket server has its own.
+/// Now and then, all players of a machine that has rounds play one together. Each room of the socket server has its
+/// own.
 ///
 /// A round is all about now. A server that dies in one ends it without a pot; what its players have staked and won with
 /// their spins is settled as everywhere.
@@ -44,7 +45,7 @@ private:
     struct Round {
         socket::Room room{};
         State state = State::rest;
-        std::int64_t until = 0; ///< when the state ends; a rest ends with the next spin after it
+        std::int64_t until = 0;  ///< when the state ends; a rest ends with the next spin after it
         std::int64_t played = 0; ///< until when the regulars have
         std::unique_ptr<RoundGame> game{};
         std::set<std::string, std::less<>> answered{};

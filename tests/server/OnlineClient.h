@@ -18,7 +18,7 @@ public:
             _heard.emplace_back(said.command, said.object);
         });
         _line->addListener(SocketEvent::ROOM_JOIN_ERROR, _line.get(),
-                          [this](Event&) { _heard.emplace_back("no", Value()); });
+                           [this](Event&) { _heard.emplace_back("no", Value()); });
         goOnline(server);
     }
 

@@ -23,7 +23,8 @@ struct RaceServerTest : testing::Test {
         machine.set("is_high_roller", 1); // beginners may stake all that
         machine.set("rounds", Value::record({{"game", "race"}, {"id", "5"}}));
         write("machines/1.json", machine);
-        write("friends.json", parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
+        write("friends.json",
+              parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
         server.start();
         for (auto* one : {&ann, &bob}) {
             *one = std::make_unique<OnlineClient>(server, one == &ann ? "ann" : "bob");
