@@ -131,6 +131,7 @@ void makeLobby(Product& product, const fs::path& content) {
                     Value::record({{"x", 1190}, {"y", 108}}));
     sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
     sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
+    sheet.animation("lobby_tab_classics", tab(s, "CLASSICS"), true);
     sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
     sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
     // From one light of the lacquer to the next, so that the pieces have no seams.

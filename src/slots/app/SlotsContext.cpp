@@ -37,11 +37,11 @@ namespace zumo {
 
 const std::vector<SlotsContext::Install>& SlotsContext::features() {
     static const std::vector<Install> features = {
-        installSettings,      installAssets,     installSound,  installServer,    installPlayer,   installFriends,
-        installActions,       installRoom,       installRounds, installSocialBar, installSpin,     installBonus,
-        installGamble,        installPopups,     installShell,  installLobby,     installHud,      installApp,
-        installHouseMachines, installReports,    installStore,  installReminders, installOperator, installBuddy,
-        installFreePlays,     installTournament,
+        installSettings, installAssets,        installSound,      installServer,    installPlayer,    installFriends,
+        installActions,  installRoom,          installRounds,     installSocialBar, installSpin,      installBonus,
+        installGamble,   installClassic,       installPopups,     installShell,     installLobby,     installHud,
+        installApp,      installHouseMachines, installReports,    installStore,     installReminders, installOperator,
+        installBuddy,    installFreePlays,     installTournament,
     };
     return features;
 }

@@ -47,7 +47,10 @@ void SlotMainMachineModel::arrangeReel(ReelVO& reel) const {
 
 void SlotMachineModel::setPaylines(const Value& entries) {
     _vo->paylines.clear();
-    for (auto& [key, entry] : entries.members()) _vo->paylines.emplace_back(entry);
+    for (auto& [key, entry] : entries.members()) {
+        auto& line = _vo->paylines.emplace_back(entry);
+        if (!entry.has("payline_number")) line.id = static_cast<int>(whole(Value(key)));
+    }
     std::ranges::stable_sort(_vo->paylines, {}, &PaylineVO::id);
     _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
 }
@@ -71,6 +74,17 @@ void SlotMachineModel::updateStopPositions(const Value& stops) {
         reel->stopPosition = reel->strip.wrap(whole(stops[reel->id]));
         reel->board.clear();
     }
+}
+
+void SlotMachineModel::showBoard(const Value& board) {
+    auto fits = [&](auto& reel) {
+        auto& rows = board[reel->id];
+        return std::ssize(rows.items()) == reel->rows &&
+               std::ranges::all_of(rows.items(), [&](auto& id) { return _room.symbols->byId.contains(text(id)); });
+    };
+    if (!std::ranges::all_of(_vo->reels, fits)) return;
+    for (auto& reel : _vo->reels)
+        for (int row = 0; row < reel->rows; ++row) reel->put(row, _room.symbols->get(text(board[reel->id][row])));
 }
 
 std::vector<int> SlotMachineModel::stopPositions() const {

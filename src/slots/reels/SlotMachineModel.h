@@ -37,6 +37,9 @@ public:
     /// One position a reel. What is missing is 0, what lies beyond the strip starts again at its beginning.
     void updateStopPositions(const Value& stops);
     std::vector<int> stopPositions() const;
+    /// What the server has last seen there, symbol ids by reel and row, lies on the reels until they turn. A board that
+    /// does not fit this machine any more is left out.
+    void showBoard(const Value& board);
 
     /// Symbol ids and those that take their place. They are shown from the next time that a reel moves.
     void replaceSymbols(const Value& replacementById);

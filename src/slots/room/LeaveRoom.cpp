@@ -8,7 +8,8 @@ namespace zumo {
 
 void SaveMachineStateCommand::execute() {
     auto machine = room->isOpen() ? room->machines().main() : nullptr;
-    if (machine && !machine->getVO()->reels.empty()) calls->send(calls->save(*machine));
+    if (!machine || machine->getVO()->reels.empty()) return;
+    if (auto call = calls->save(*machine)) calls->send(*call);
 }
 
 void RoomToLobbyCommand::execute() {

@@ -19,7 +19,7 @@ void LogicModuleRoom::postConstruct() {
 }
 
 void LogicModuleRoom::start() {
-    if (!room->isOpen() || !room->runningNewCode()) return;
+    if (!room->isOpen()) return;
     _leaving = _isAsked = false;
     listen(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
     listen(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);

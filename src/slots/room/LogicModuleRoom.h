@@ -9,7 +9,7 @@
 
 namespace zumo {
 
-/// Leads a room of the newer engine: opens it once its view is there, turns clicks into spins, leads out of it, and
+/// Leads a room: opens it once its view is there, turns clicks into spins, leads out of it, and
 /// gives it back to the player when something went wrong.
 class LogicModuleRoom final : public SlotsActor {
 public:

@@ -33,17 +33,19 @@ MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
     return {"Game.machineSpin", call};
 }
 
-MachineCalls::Call MachineCalls::save(const SlotMachineModel& machine) const {
+std::optional<MachineCalls::Call> MachineCalls::save(const SlotMachineModel& machine) const {
     auto call = make<AMFDataMachineSpin>();
     call->send_immediate = true;
     call->machine_id = machine.serverId;
     for (int stop : machine.stopPositions()) call->stops.push(stop);
-    return {"Game.saveMachineState", call};
+    return Call{"Game.saveMachineState", call};
 }
 
 CallPlace MachineCalls::send(const Call& call, AMFCallVO::Answer answered, AMFCallVO::Answer refused) {
     sign(*call.record);
-    auto heard = [this, answered](const ServerAnswer& answer) { answered(ServerAnswer(read(answer), answer.call)); };
+    auto heard = [this, call, answered](const ServerAnswer& answer) {
+        answered(ServerAnswer(read(call, answer), answer.call));
+    };
     auto asked = make<AMFCallVO>(call.api, call.record, answered ? AMFCallVO::Answer(this, heard) : answered,
                                  std::move(refused));
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, asked);

@@ -21,8 +21,8 @@ public:
     /// The state of a machine: strips, lines, where the reels stood at the last visit.
     virtual Call load(Ref<AMFDataInRoomVO> record) const;
     virtual Call spin(const SpinVO& spin) const;
-    /// Tells where the reels stand.
-    virtual Call save(const SlotMachineModel& machine) const;
+    /// Tells where the reels stand, when there is something to tell.
+    virtual std::optional<Call> save(const SlotMachineModel& machine) const;
     /// A move in a bonus game, and its end.
     virtual Call gameStart(Ref<AMFDataInRoomVO> record) const { return {"BonusGame.gameStart", std::move(record)}; }
     virtual Call gameEnd(Ref<AMFDataInRoomVO> record) const { return {"BonusGame.gameEnd", std::move(record)}; }
@@ -34,7 +34,7 @@ protected:
     /// Who asks, and from where.
     virtual void sign(AMFDataInRoomVO& record) const { record.room_id = room->id(); }
     /// Puts an answer into the words of the newer engine.
-    virtual Value read(const Value& answer) const { return answer; }
+    virtual Value read(const Call&, const Value& answer) const { return answer; }
 
     Inject<SlotRoom> room;
     Inject<GameState> gameState;

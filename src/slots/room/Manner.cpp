@@ -3,6 +3,7 @@
 #include "slots/room/Console.h"
 #include "slots/room/MachineCalls.h"
 #include "slots/room/RoomPurse.h"
+#include "slots/room/SlotRoom.h"
 
 namespace zumo {
 
@@ -11,7 +12,7 @@ Manner::Manner() : calls(&classOf<MachineCalls>()), purse(&classOf<RoomPurse>())
 const Manner& Manners::of(const SlotRoom& room) const {
     for (auto& [claim, manner] : _claims)
         if (claim(room)) return manner;
-    return newer;
+    return room.runningNewCode() ? newer : classic;
 }
 
 } // namespace zumo

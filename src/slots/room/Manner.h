@@ -24,6 +24,13 @@ public:
     virtual ActionList bonus(const Ref<BonusTrigger>& bonus) const = 0;
 };
 
+/// How the winning lines are gone through, one by one.
+struct LineCycle {
+    int first = 0;        ///< they begin with this one; those before it come last
+    bool bestOnly = true; ///< while spins follow by themselves; else the one that they begin with
+    bool hasSymbolSounds = true;
+};
+
 /// How a room is played. Machines, rules and bonus games know nothing of it.
 ///
 /// A new one begins as a copy of the newer engine's and says what is different:
@@ -41,6 +48,9 @@ struct Manner {
     const Class* freeSpins = nullptr; ///< a FreeSpins
     const Class* side = nullptr;      ///< what stands beside the machine, whichever it is: a leaderboard
     const Class* round = nullptr;     ///< a RoundMachine, where all players now and then play together
+    LineCycle lineCycle;
+    /// The key of the machine's own classes; none: the room's line in the game settings says it.
+    std::function<std::string(const SlotRoom&)> machineKey;
 
     Manner();
 };
@@ -54,8 +64,9 @@ public:
     void add(Claim claim, Manner manner) { _claims.emplace(_claims.begin(), std::move(claim), std::move(manner)); }
     const Manner& of(const SlotRoom& room) const;
 
-    /// The newer engine's, for every room that nobody claims.
-    Manner newer;
+    /// For every room that nobody claims: the newer engine's, or that of the rooms which are played as they were before
+    /// it. Machines that do something in another way there add their swaps.
+    Manner newer, classic;
     /// What features add to the opening of every room, when the machine stands there.
     ActionList opened;
 

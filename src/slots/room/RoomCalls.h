@@ -6,17 +6,22 @@
 
 namespace zumo {
 
-/// Parameters for loading the machine of a bonus game.
+/// Parameters for loading the machine of a bonus game. In classic rooms they are those of all calls but the first.
 class AMFDataPowerupVO final : public AMFDataInRoomVO {
 public:
+    std::string lines;
+    std::string bet_per_line;
+    int filter_line_number = 0;
     std::string bonus_game_id;
     std::string pending_id; ///< tells it from others of its kind that the player is owed
-    std::string is_freespin = "1";
+    std::optional<std::string> is_freespin;
+    int sfs_room_id = 0;
+    int inventory_free_spin = 0;
+    std::vector<int> reeldata;
+    // No game has these powers any more, but servers still ask for them.
+    std::string powerup_id, powerup_id_in_use, powerup_pending_count, context;
 
-    void fields(Fields& f) override {
-        AMFDataInRoomVO::fields(f);
-        f("bonus_game_id", bonus_game_id)("pending_id", pending_id)("is_freespin", is_freespin);
-    }
+    void fields(Fields& f) override;
 };
 
 /// Parameters of a spin.

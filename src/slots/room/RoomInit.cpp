@@ -52,9 +52,12 @@ void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer
 
 void ActionInitMachineState::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
     machine.configure(answer["reels"]);
-    machine.setPaylines(room->document()["payline_templates"][text(answer["payline_template_id"])]);
+    auto& lines = answer["payline_template_id"];
+    machine.setPaylines(present(lines) ? room->document()["payline_templates"][text(lines)]
+                                       : room->assets()["paylines"]);
     if (present(answer["symbol_replace_map"])) machine.replaceSymbols(answer["symbol_replace_map"]);
     if (present(answer["machine_state_stops"])) machine.updateStopPositions(answer["machine_state_stops"]);
+    if (present(answer["board"])) machine.showBoard(answer["board"]);
     auto view = createView(machine);
     if (place)
         place(view);

@@ -17,6 +17,7 @@ void SecondMachine::load(const std::string& bonusGameId, const Value& record, Ca
     auto call = make<AMFDataPowerupVO>();
     call->bonus_game_id = bonusGameId;
     call->pending_id = _settings->pendingId;
+    call->is_freespin = "1";
     load(call, std::move(loaded));
 }
 

@@ -92,7 +92,7 @@ bool SlotRoom::dressSymbols() {
 }
 
 std::string SlotRoom::roomExtensionsIdentifier() const {
-    return runningNewCode() ? text(entry()["room_identifier"]) : std::string();
+    return _manner.machineKey ? _manner.machineKey(*this) : text(entry()["room_identifier"]);
 }
 
 std::string SlotRoom::getParam(std::string_view key) const {

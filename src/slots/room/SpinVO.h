@@ -32,7 +32,6 @@ struct RoomSpinVO final : Object {
 
     Ref<ConsoleVO> console = make<ConsoleVO>();
     int maxWinLineAnimationCount = defaultWinLineAnimationCount; ///< how often the winning lines are gone through
-    int firstWinLine = 0;                                        ///< with which they begin; those before it come last
     std::string bonusGameId;                                     ///< the bonus game that a free spin belongs to
     std::string pendingId;                                       ///< the number of the server's record of it
     bool isFreeSpin = false;

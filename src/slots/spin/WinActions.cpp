@@ -17,7 +17,7 @@ void ActionShowSpaghetti::execute() {
     auto mode = room->model().isAllWayWinLines ? WinMode::lineAllWay : WinMode::line;
     std::vector<Ref<WinLineVO>> lines;
     std::ranges::copy_if(result().wins, std::back_inserter(lines), [&](auto& win) { return win->mode == mode; });
-    if (lines.size() < 2) return actionCompleted();
+    if ((countsAll ? result().wins.size() : lines.size()) < 2) return actionCompleted();
     dispatch<WinEvent>(WinEvent::SHOW_SPAGHETTI, spin().machineId, lines);
     after(1, [this, lines] {
         dispatch<WinEvent>(WinEvent::HIDE_SPAGHETTI, spin().machineId, lines);
@@ -36,7 +36,7 @@ void ActionUpdateCoinsWon::execute() {
     auto won = spin().win.totalWin - stillToWin();
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, won);
     if (won == 0) return actionCompleted();
-    after(0.5, [this] { actionCompleted(); });
+    after(pause, [this] { actionCompleted(); });
 }
 
 void ActionPlayWinAnimation::execute() {
@@ -83,9 +83,10 @@ void ActionEnableGamble::execute() {
 void ActionPlayWinLineAnimation::execute() {
     _lines = result().lineWins;
     if (_lines.empty()) return actionCompleted();
-    std::rotate(_lines.begin(), _lines.begin() + spin().settings->firstWinLine % std::ssize(_lines), _lines.end());
+    auto& cycle = room->manner().lineCycle;
+    std::rotate(_lines.begin(), _lines.begin() + cycle.first % std::ssize(_lines), _lines.end());
     _wildUsed = std::ranges::any_of(result().wins, [](auto& win) { return win->wildUsed; });
-    if (spin().settings->console->isAutoSpinActive) chooseHighestLinePayOnly();
+    if (spin().settings->console->isAutoSpinActive) cycle.bestOnly ? chooseHighestLinePayOnly() : _lines.resize(1);
     playWinLineAnimation();
 }
 
@@ -103,7 +104,7 @@ void ActionPlayWinLineAnimation::playWinLineAnimation() {
         return actionCompleted();
     }
     auto& line = _lines[_next++];
-    if (_round == 0) playWinLineSound(*line);
+    if (_round == 0 && room->manner().lineCycle.hasSymbolSounds) playWinLineSound(*line);
     dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
     playExtraSymAnimation(*line, _round + 1);
 }

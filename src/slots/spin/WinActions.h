@@ -8,6 +8,10 @@ namespace zumo {
 
 /// Shows all winning lines at once, when there are two or more.
 class ActionShowSpaghetti : public SpinAction {
+public:
+    bool countsAll = false; ///< wins on no line are such, too
+
+private:
     void execute() override;
 };
 
@@ -21,6 +25,10 @@ private:
 
 /// Tells the console what he won.
 class ActionUpdateCoinsWon : public SpinAction {
+public:
+    double pause = 0.5; ///< until what follows
+
+private:
     void execute() override;
 };
 

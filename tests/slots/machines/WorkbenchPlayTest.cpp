@@ -21,6 +21,7 @@ class OwnReels final : public FreeSpins {
         auto call = make<AMFDataPowerupVO>();
         call->bonus_game_id = spins.bonusGameId;
         call->pending_id = _settings->pendingId;
+        call->is_freespin = "1";
         reload(call, [this] { spin(); });
     }
     void tidyUp() override {

@@ -1,0 +1,20 @@
+#include "slots/classic/Classic.h"
+
+#include "runtime/mvc/Context.h"
+#include "slots/classic/ClassicCalls.h"
+#include "slots/classic/ClassicRooms.h"
+#include "slots/classic/ClassicSteps.h"
+
+namespace zumo {
+
+void installClassic(Context& context) {
+    auto manners = context.injector().get<Manners>();
+    auto& classic = manners->classic;
+    classic = manners->newer;
+    classic.steps = make<ClassicSteps>();
+    classic.calls = &classOf<ClassicCalls>();
+    classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
+    classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
+}
+
+} // namespace zumo

@@ -1,0 +1,55 @@
+#include "slots/classic/ClassicCalls.h"
+
+#include "rules/ClassicAnswer.h"
+#include "slots/classic/ClassicRooms.h"
+
+namespace zumo {
+
+namespace {
+constexpr std::string_view loadApi = "Game.instantiate", spinApi = "Game.spin";
+}
+
+MachineCalls::Call ClassicCalls::load(Ref<AMFDataInRoomVO> record) const {
+    return {std::string(loadApi), MachineCalls::load(std::move(record)).record};
+}
+
+MachineCalls::Call ClassicCalls::spin(const SpinVO& spin) const {
+    auto& settings = *spin.settings;
+    auto call = make<AMFDataPowerupVO>();
+    call->send_immediate = true;
+    call->machine_id = room->machineId;
+    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
+    call->lines = fmt::to_string(settings.console->currentLines);
+    call->bet_per_line = fmt::to_string(settings.console->currentBet);
+    call->bonus_game_id = settings.bonusGameId;
+    call->pending_id = settings.pendingId;
+    if (settings.isFreeSpin) call->is_freespin = "1";
+    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    call->filter_line_number = -1;
+    if (classicRoomOf(*room).cascades) {
+        call->filter_line_number = 0;
+        if (auto machine = room->machines().get(spin.machineId))
+            for (auto& reel : machine->getVO()->reels) call->reeldata.push_back(reel->strip.length() - 1);
+    }
+    return {std::string(spinApi), call};
+}
+
+std::optional<MachineCalls::Call> ClassicCalls::save(const SlotMachineModel& machine) const {
+    if (machine.serverId == room->machineId) return {};
+    auto call = make<AMFDataPowerupVO>();
+    call->send_immediate = true;
+    call->machine_id = machine.serverId;
+    for (auto& reel : machine.getVO()->reels) {
+        call->stops.push(reel->stopPosition);
+        auto& rows = call->display.push(Value::list());
+        for (int row = 0; row < reel->rows; ++row) rows.push(reel->shownIn(row).shown().id);
+    }
+    return Call{"Game.saveMachineState", call};
+}
+
+Value ClassicCalls::read(const Call& call, const Value& answer) const {
+    if (call.api == loadApi) return classic::newerLoadFrom(answer);
+    return call.api == spinApi ? classic::newerSpinFrom(answer) : answer;
+}
+
+} // namespace zumo

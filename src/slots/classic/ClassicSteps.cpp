@@ -1,0 +1,39 @@
+#include "slots/classic/ClassicSteps.h"
+
+#include "slots/spin/BonusActions.h"
+#include "slots/spin/LevelUp.h"
+#include "slots/spin/SpecialEventActions.h"
+#include "slots/spin/WinActions.h"
+
+namespace zumo {
+
+ActionList ClassicSteps::result(const SpinVO& spin) const {
+    const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };
+    const auto ofAnyKind = [](ActionShowSpaghetti& action) { action.countsAll = true; };
+
+    auto steps = ActionList::of<ActionCheckPuzzleEvent, ActionMachineShow>();
+    if (!spin.settings->bonusGameId.empty())
+        return steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind).add(
+            ActionList::of<ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>());
+
+    const bool hasBonus = !spin.bonusWins.empty();
+    const bool isCelebrated = spin.win.size != WinVO::Size::none;
+    const auto free = spin.settings->isInventoryFreeSpin ? ActionList() : unlocking();
+    if (hasBonus) {
+        steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind);
+        steps.add(ActionList::of<ActionPlayBonusGames, ActionUpdateBalance>()).add<ActionUpdateCoinsWon>(atOnce);
+    } else {
+        steps.add(ActionList::of<ActionUpdateBalance, ActionXPLevelUpdate>());
+        if (!isCelebrated) steps.add(free);
+        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionShowSpaghetti>(ofAnyKind);
+    }
+    steps.add<ActionPlayWinAnimation>();
+    if (hasBonus || isCelebrated) steps.add(free);
+    steps.add<ActionCheckChallengeEvent>();
+    if (!hasBonus) steps.add<ActionPlayWinLineAnimation>();
+    steps.add<ActionAdminPopupFiveInARow>();
+    if (!spin.settings->isInventoryFreeSpin) steps.add<ActionTriggerAutoSpin>();
+    return steps;
+}
+
+} // namespace zumo
