@@ -5,6 +5,7 @@
 #include "slots/assets/Install.h"
 #include "slots/bonus/Bonus.h"
 #include "slots/buddy/Buddy.h"
+#include "slots/classic/Classic.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Assets.h"
 #include "slots/core/EventQueue.h"

@@ -29,12 +29,20 @@ void BonusFreeSpinNumbers::start() {
     _before = spins().earnings;
     _counter->init(view(), view().text(BonusFreeSpinConsole::totalBonusWin), _before);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusFreeSpinNumbers::updateBonusData);
+    _left = spins().pending;
+    if (spins().countsAhead) listen(SlotMachineEvent::START_SPIN, &BonusFreeSpinNumbers::onSpin);
+}
+
+void BonusFreeSpinNumbers::onSpin() {
+    view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(--_left));
 }
 
 void BonusFreeSpinNumbers::updateBonusData(BonusFreeSpinWinEvent& event) {
     // Where symbols fall several times in one spin, only the last fall counts it off.
-    if (event.canUpdateFreeSpinCount)
-        view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(event.freeSpinCount));
+    if (event.canUpdateFreeSpinCount) {
+        _left = event.freeSpinCount;
+        view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(_left));
+    }
     if (spins().total) {
         // A free spin may win some more.
         if (event.canUpdateFreeSpinCount)

@@ -17,12 +17,14 @@ public:
 
 class BonusFreeSpinNumbers final : public ConsolePart {
     void start() override;
+    void onSpin();
     void updateBonusData(BonusFreeSpinWinEvent& event);
     const FreeSpinsVO& spins() const { return dynamic_cast<BonusFreeSpinConsole&>(view()).spins; }
 
     Inject<WinCounter> _counter;
     std::int64_t _before = 0; ///< won by the spins before this one
     int _played = 0;
+    int _left = 0;
 };
 
 } // namespace zumo

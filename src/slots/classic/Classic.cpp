@@ -4,6 +4,7 @@
 #include "slots/classic/ClassicCalls.h"
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/ClassicSteps.h"
+#include "slots/classic/OwnReels.h"
 
 namespace zumo {
 
@@ -13,6 +14,7 @@ void installClassic(Context& context) {
     classic = manners->newer;
     classic.steps = make<ClassicSteps>();
     classic.calls = &classOf<ClassicCalls>();
+    classic.freeSpins = &classOf<OwnReels>();
     classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
     classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
 }

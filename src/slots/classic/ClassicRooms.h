@@ -19,6 +19,9 @@ struct ClassicRoom {
     bool changesTiles = false;     ///< in free spins
     bool bonusSymbolSounds = true; ///< when a bonus is won
     bool cascades = false;         ///< symbols fall instead of turning
+    bool changesBackground = true; ///< in free spins
+    /// Seconds from the beginning of free spins until the console is out of sight, and until their strip is there.
+    double consoleLeaves = 1, stripComes = 1;
 };
 
 /// The line of the room that is open. One that the table does not know is plain.

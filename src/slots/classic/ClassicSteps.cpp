@@ -1,11 +1,30 @@
 #include "slots/classic/ClassicSteps.h"
 
+#include "slots/classic/ClassicRooms.h"
+#include "slots/classic/OwnReels.h"
+#include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/spin/SpecialEventActions.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
+
+ActionList ClassicSteps::opening() const {
+    return ActionList::of<ActionFurnishClassicRoom>().add(NewerSteps::opening());
+}
+
+void ActionFurnishClassicRoom::execute() {
+    auto& line = classicRoomOf(*room);
+    if (auto name = text(room->document()["room_class"]); name != line.view && name != ".SlotRoomView")
+        log::error("ClassicRooms", "Error in getting SlotRoomView class by dynamic className - {}", name);
+    room->model().changesTiles = line.changesTiles;
+    actionCompleted();
+}
+
+ActionList ClassicSteps::bonus(const Ref<BonusTrigger>& bonus) const {
+    return NewerSteps::bonus(bonus).add<ActionReloadAfterBonus>();
+}
 
 ActionList ClassicSteps::result(const SpinVO& spin) const {
     const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };

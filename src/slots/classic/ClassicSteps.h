@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/room/SlotRoom.h"
 #include "slots/spin/NewerSteps.h"
 
 namespace zumo {
@@ -7,7 +8,15 @@ namespace zumo {
 /// The order of classic rooms: the player has his coins, and the reels, before his win is shown. Bonus games come after
 /// the lines.
 class ClassicSteps final : public NewerSteps {
+    ActionList opening() const override;
     ActionList result(const SpinVO& spin) const override;
+    ActionList bonus(const Ref<BonusTrigger>& bonus) const override;
+};
+
+/// Gives the room what its line in the table says.
+class ActionFurnishClassicRoom final : public Action {
+    void execute() override;
+    Inject<SlotRoom> room;
 };
 
 } // namespace zumo

@@ -12,7 +12,9 @@ std::vector<std::string> UnlockedRooms::roomsOfLevel(int level) const {
     for (auto& lobby : entriesOf(_settings->settings()["lobbies_new"])) {
         std::istringstream list(text(lobby["room_list"]));
         for (std::string id; std::getline(list, id, ',');) {
-            bool isNew = std::ranges::find(rooms, id) == rooms.end(); // a machine may stand in several lobbies
+            // A machine may stand in several lobbies, and have a classic room besides its newer one.
+            const auto icon = [&](const std::string& of) { return text(_settings->getRoom(of)["room_icon_id"]); };
+            const bool isNew = std::ranges::find(rooms, icon(id), icon) == rooms.end();
             if (isNew && whole(_settings->getRoom(id)["unlock_level"]) == level) rooms.push_back(id);
         }
     }

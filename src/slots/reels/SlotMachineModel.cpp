@@ -33,6 +33,14 @@ void SlotMachineModel::configure(const Value& strips) {
     _replaced.clear();
 }
 
+void SlotMachineModel::changeStrips(const Value& strips) {
+    const auto before = _vo->reels;
+    configure(strips);
+    for (std::size_t i = 0; i < std::min(before.size(), _vo->reels.size()); ++i)
+        if (before[i]->rows == _vo->reels[i]->rows)
+            for (int row = 0; row < before[i]->rows; ++row) _vo->reels[i]->board.push_back(before[i]->at(row));
+}
+
 void SlotMachineModel::arrangeReel(ReelVO& reel) const {
     reel.rows = _room.rows;
     reel.symbolViews = 3 * reel.rows;

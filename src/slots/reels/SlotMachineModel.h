@@ -25,6 +25,8 @@ public:
     /// Builds the reels from the server's strips, with every reel at stop 0. std::invalid_argument for strips that
     /// cannot be shown; the machine is then as it was.
     virtual void configure(const Value& strips);
+    /// The same for a machine that is there: it goes on showing what it shows, until it turns.
+    void changeStrips(const Value& strips);
     /// Lines of a payline template, in any order.
     void setPaylines(const Value& entries);
 

@@ -24,7 +24,8 @@ struct FreeSpinsVO {
 
     /// A machine that the game changes for its spins, before the first of them.
     std::function<void(SlotMainMachineModel&)> prepare{};
-    double pause = 0; ///< seconds in which the machine only stands there, before the first of them
+    double pause = 0;         ///< seconds in which the machine only stands there, before the first of them
+    bool countsAhead = false; ///< those that are left become fewer when one begins, not when it has been shown
 };
 
 /// Plays the free spins of bonus games, in whatever way the room does that. A game asks the injector for one.

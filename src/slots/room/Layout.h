@@ -32,6 +32,7 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
+inline constexpr LayoutRow MACHINE_CONSOLE_Y{{0}}; ///< its own height is added for where it is out of sight
 inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{.numbers = {112, 228},
                                                    .onSmallPhones = false}; ///< tops of the places for seasonal bars
 inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{.numbers = {0}, .tablet = {1}, .onSmallPhones = false};

@@ -43,6 +43,7 @@ void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
 
 void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
     machine.newStrips = answer["reels"];
+    room->model().isAllWayWinLines = looselyEqual(answer["is_all_way_wins"], 1);
     takeBets(answer);
     dispatch<ConsoleEvent>(ConsoleEvent::CHANGE_BET_DENOMINATION);
     if (auto* opening = dataIf<RoomInitVO>()) opening->answer = answer;

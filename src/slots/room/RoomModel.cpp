@@ -40,7 +40,8 @@ std::string_view RoomModel::borderParam(int machineId) const {
 }
 
 void RoomModel::addTiles(MachineVO& machine) const {
-    auto tiles = room->pictures(tileParam(machine.id)), borders = room->pictures(borderParam(machine.id));
+    const int looksLike = changesTiles ? machine.id : -1;
+    auto tiles = room->pictures(tileParam(looksLike)), borders = room->pictures(borderParam(looksLike));
     std::size_t next = 0;
     for (auto& reel : machine.reels) {
         bool last = reel == machine.reels.back();

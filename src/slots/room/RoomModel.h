@@ -28,6 +28,7 @@ public:
     bool isAllWayWinLines = false; ///< wins count on all ways instead of lines; the server says so
     std::string paysBtnClickSoundID = "S_16";
     int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
+    bool changesTiles = true;        ///< behind the symbols, for free spins
 
     int roundMachineId = -1; ///< the machine that takes the main one's place on the console for a while
     /// The round that he plays with all others here, as his spins and loads tell the server.

@@ -1,5 +1,6 @@
 #include "slots/room/RoomView.h"
 
+#include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SoundEvents.h"
@@ -139,6 +140,14 @@ void ConsoleContainerMediator::onRegister() {
     listen(RoomEvent::ENABLE_INTERACTION, &ConsoleContainerMediator::onEnable);
     listen(ConsoleEvent::CHANGE, &ConsoleContainerMediator::onChange);
     listen(ConsoleEvent::REMOVE, &ConsoleContainerMediator::onBack);
+    listen(ConsoleEvent::SLIDE, &ConsoleContainerMediator::onSlide);
+}
+
+void ConsoleContainerMediator::onSlide(ConsoleSlideEvent& event) {
+    auto& own = view().children().front();
+    const auto away = SlotViewConfig::value(SlotViewConfigRoomKeys::MACHINE_CONSOLE_Y) + own->height();
+    stopMotionsOf(own.get());
+    animate(*clock, this, own, event.seconds).y(event.away ? away : 0);
 }
 
 void ConsoleContainerMediator::onEnable(RoomSwitchEvent& event) {

@@ -106,6 +106,9 @@ class ConsoleContainerMediator final : public SlotsMediator<ConsoleContainer> {
     void onEnable(RoomSwitchEvent& event);
     void onChange(ConsoleChangeEvent& event) { view().addConsole(event.console); }
     void onBack() { view().removeConsole(); }
+    void onSlide(ConsoleSlideEvent& event);
+
+    Inject<Clock> clock{"room"};
 };
 
 } // namespace zumo

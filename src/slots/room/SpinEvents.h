@@ -98,6 +98,8 @@ public:
     static constexpr EventType CHANGE{"ConsoleEvent.change"};
     /// Takes the topmost away again. The room's own stays.
     static constexpr EventType REMOVE{"ConsoleEvent.remove"};
+    /// Carries a ConsoleSlideEvent: the room's own goes out of sight, or comes back.
+    static constexpr EventType SLIDE{"ConsoleEvent.slide"};
 
     using GameEvent::GameEvent;
 };
@@ -106,6 +108,13 @@ class ConsoleChangeEvent final : public ConsoleEvent {
 public:
     ConsoleChangeEvent(EventType type, Ref<Sprite> console) : ConsoleEvent(type), console(std::move(console)) {}
     const Ref<Sprite> console;
+};
+
+class ConsoleSlideEvent final : public ConsoleEvent {
+public:
+    ConsoleSlideEvent(EventType type, bool away, double seconds) : ConsoleEvent(type), away(away), seconds(seconds) {}
+    const bool away;
+    const double seconds;
 };
 
 } // namespace zumo

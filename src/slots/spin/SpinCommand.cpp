@@ -15,7 +15,7 @@ void SpinActionQueueExecuteCommand::execute() {
     if (!machine) return;
     if (auto strips = std::exchange(machine->newStrips, {}); present(strips)) {
         // Strips that cannot be shown leave the machine with those it has.
-        log::guarded("SpinActionQueueExecuteCommand", [&] { machine->configure(strips); });
+        log::guarded("SpinActionQueueExecuteCommand", [&] { machine->changeStrips(strips); });
         dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
     }
 

@@ -26,7 +26,7 @@ class ContestCalls final : public MachineCalls {
         MachineCalls::sign(record);
         record.user_tournament_id = 12;
     }
-    Value read(const Value& answer) const override { return answer.has("spin") ? answer["spin"] : answer; }
+    Value read(const Call&, const Value& answer) const override { return answer.has("spin") ? answer["spin"] : answer; }
 };
 
 /// Credits that are worth nothing outside.

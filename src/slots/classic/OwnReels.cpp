@@ -1,0 +1,105 @@
+#include "slots/classic/OwnReels.h"
+
+#include "slots/bonus/BonusConsole.h"
+#include "slots/classic/ClassicRooms.h"
+#include "slots/room/RoomInit.h"
+#include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
+
+namespace zumo {
+
+namespace {
+Value stripsOf(const SlotMachineModel& machine) {
+    auto strips = Value::list();
+    for (auto& reel : machine.getVO()->reels) {
+        auto& strip = strips.push(Value::list());
+        for (auto& symbol : reel->strip) strip.push(symbol->original->id);
+    }
+    return strips;
+}
+} // namespace
+
+void OwnReels::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
+    _spins = std::move(spins);
+    _ended = std::move(ended);
+    _settings->playFree(_spins.bonusGameId, _spins.record);
+    _settings->console->isAutoSpinActive = true; // of several winning lines one is enough
+    listen(BonusFreeSpinWinEvent::UPDATE, &OwnReels::onSpinShown);
+    auto& line = classicRoomOf(*room);
+    dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, true, line.consoleLeaves);
+    clock->after(line.stripComes, this, &OwnReels::load);
+}
+
+void OwnReels::load() {
+    auto call = make<AMFDataPowerupVO>();
+    call->bonus_game_id = _spins.bonusGameId;
+    call->pending_id = _settings->pendingId;
+    call->is_freespin = "1";
+    auto load = [call](ActionReloadMachine& step) { step.call = call; };
+    flows->run(this,
+               {.steps = ActionList().add<ActionReloadMachine>(load), .ended = [this](FlowEnd end) { onLoaded(end); }});
+}
+
+void OwnReels::onLoaded(FlowEnd end) {
+    if (end != FlowEnd::completed) return _ended(end);
+    auto machine = room->machines().main();
+    room->model().bonusFreeSpinMachineId = machine->id();
+    _usualStrips = stripsOf(*machine);
+    // Now and not with the first spin, so that the game can change them.
+    machine->changeStrips(std::exchange(machine->newStrips, {}));
+    dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
+    if (_spins.prepare) _spins.prepare(*machine);
+    showStrip();
+    clock->after(_spins.pause, this, &OwnReels::spin);
+}
+
+void OwnReels::showStrip() {
+    auto& line = classicRoomOf(*room);
+    auto numbers = _spins;
+    numbers.countsAhead = true;
+    if (line.strip == FreeSpinStrip::common)
+        numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
+    if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;
+    _isStripThere = true;
+    dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
+    if (!line.changesBackground) return;
+    _hasBackground = true;
+    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
+}
+
+void OwnReels::spin() {
+    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
+                                  Callback<FlowEnd>(this, &OwnReels::onSpinEnded));
+}
+
+void OwnReels::onSpinEnded(FlowEnd end) {
+    if (end == FlowEnd::completed && _spins.pending > 0) return spin();
+    _ended(end);
+}
+
+void OwnReels::tidyUp() {
+    listeners().clear();
+    clock->cancel(this);
+    if (!room->isOpen()) return;
+    // The reels may be those of the spin that won them: that one is not meant.
+    dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK, _settings);
+    room->model().bonusFreeSpinMachineId = -1;
+    if (auto strips = std::exchange(_usualStrips, {}); present(strips)) {
+        // What lies on the reels stays until they turn again.
+        auto machine = room->machines().main();
+        machine->newStrips = strips;
+        if (room->model().changesTiles) {
+            machine->changeStrips(strips);
+            dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
+        }
+    }
+    if (std::exchange(_isStripThere, false)) dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);
+    if (std::exchange(_hasBackground, false)) dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);
+    dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, false, 0.4);
+}
+
+void ActionReloadAfterBonus::execute() {
+    run(ActionList::of<ActionReloadMachine>(), [this](FlowEnd) { actionCompleted(); });
+}
+
+} // namespace zumo

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "slots/room/FreeSpins.h"
+#include "slots/room/SlotRoom.h"
+#include "slots/room/SpinEvents.h"
+#include "slots/spin/BonusActions.h"
+
+namespace zumo {
+
+/// Free spins on the room's own reels. They get other strips for a while, and a strip of numbers takes the console's
+/// place.
+class OwnReels final : public FreeSpins {
+public:
+    void play(FreeSpinsVO spins, Callback<FlowEnd> ended) override;
+    void tidyUp() override;
+
+private:
+    void load();
+    void onLoaded(FlowEnd end);
+    void begin();
+    void showStrip();
+    void spin();
+    void onSpinShown(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }
+    void onSpinEnded(FlowEnd end);
+
+    FreeSpinsVO _spins;
+    Callback<FlowEnd> _ended;
+    const Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
+    Value _usualStrips; ///< missing while the machine has them
+    bool _isStripThere = false, _hasBackground = false;
+    Inject<SlotRoom> room;
+    Inject<Flows> flows;
+    Inject<Clock> clock{"room"};
+};
+
+/// After a bonus game the machine is as the server has it: balance, strips, meters. When that cannot be had, the player
+/// goes on with what he has.
+class ActionReloadAfterBonus final : public Action {
+    void execute() override;
+};
+
+} // namespace zumo
