@@ -20,7 +20,7 @@ inline constexpr LayoutRow LOBBY_ROOM_TEXTS{{14, 366, 22, 273, 34}};
 inline constexpr LayoutRow LOBBY_ROOM_SWIPE_AREA{
     {0, 128, 766, 1036, 766, 128, 520, 210, 766, 128, 520, 1036, 766, 1068, 520, 128, 1282, 128, 764, 1066}};
 inline constexpr LayoutRow LOBBY_ADDONS{
-    .numbers = {80, 40, 640, 930, 12}, .tablet = {16, 64, 1024, 1488, 19}, .onSmallPhones = false};
+    .numbers = {80, 40, 640, 900, 12}, .tablet = {16, 64, 1024, 1440, 19}, .onSmallPhones = false};
 inline constexpr LayoutRow LOBBY_BOTTOM_UI_HIDE_HEIGHT{.numbers = {165, 0, 94, 1280, 600, 116, 40},
                                                        .large = {247.5, 0, 100, 1920, 900, 174, 30}};
 inline constexpr LayoutRow LOBBY_FRIENDS_LADDER{{0, 0, 0, 1280, 0, 0, 0, 0, 0, 0, 0, 3, 2}};
