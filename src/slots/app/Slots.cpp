@@ -81,14 +81,13 @@ void Slots::prepareStage(bool legacyDevice) {
 
 void Slots::showPicture(std::string_view name) {
     // A start without a picture of its own for loading keeps the splash.
-    auto file = fmt::format("builtin/{}.jpg", name);
-    auto data = _parts.folders->application.read(file);
-    if (!data) return;
-    auto& stage = _program.stage();
+    auto picture = Backdrop::read(_parts.folders->application, fmt::format("builtin/{}.jpg", name));
+    if (!picture) return;
     if (_picture) _picture->removeFromParent();
-    _picture = stage.add<Image>(Texture::decoded(std::as_bytes(std::span(*data)), file));
-    _picture->setWidth(stage.stageWidth());
-    _picture->setHeight(stage.stageHeight());
+    _picture = picture;
+    const auto screen = SlotViewConfig::screen();
+    _picture->setPosition(-screen.x, -screen.y);
+    _program.stage().addChild(_picture);
 }
 
 void Slots::removePicture() {

@@ -5,6 +5,7 @@
 #include "runtime/vector/Stage.h"
 #include "slots/app/SlotsContext.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -45,7 +46,7 @@ private:
     std::vector<SlotsContext::Install> _features;
     Ref<HttpClient> _http = make<HttpClient>();
     Ref<vec::Stage> _classicStage = make<vec::Stage>();
-    Ref<Image> _picture; ///< what covers the screen until the preloader does
+    Ref<Backdrop> _picture; ///< what covers the screen until the preloader does
     Ref<SlotsContext> _context;
     SlotsContext::Views _views;
     Value _restartData = Value::record();

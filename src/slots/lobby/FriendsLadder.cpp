@@ -118,6 +118,9 @@ void LobbyFriendsLadder::postConstruct() {
 
 void LobbyFriendsLadder::init(const ConfigManager& config) {
     auto layout = rowOf(G::LOBBY_FRIENDS_LADDER, 13);
+    const auto screen = SlotViewConfig::screen();
+    _ground->setX(screen.x);
+    _ground->setScaleX(screen.width / SlotViewConfig::board().x);
     auto body = config.getAnimation("fl_2_bg"), mirrored = config.getAnimation("fl_2_bg");
     if (body && mirrored) {
         mirrored->setScaleX(-1);

@@ -6,11 +6,12 @@ namespace zumo {
 
 /// Where the lobby places its machines, tabs and pictures.
 namespace SlotViewConfigGlobalKeys {
-inline constexpr LayoutRow LOBBY_ROOM_Y_POS{.numbers = {90}, .newer = {105}, .tablet = {150}, .smallPhone = {52}};
+inline constexpr LayoutRow LOBBY_ROOM_Y_POS{
+    .numbers = {90}, .newer = {105}, .tablet = {150}, .smallPhone = {52}, .longPhone = {64}};
 inline constexpr LayoutRow LOBBY_ROOM_PLAY_BTN{{90, 354}};
 inline constexpr LayoutRow LOBBY_ROOM_LOCKED_POS{{7, 354}};
 inline constexpr LayoutRow LOBBY_BOTTOM_UI_POS{{0, 640}};
-inline constexpr LayoutRow LOGO_AND_FB_POS{{275, -37, 475, -40}};
+inline constexpr LayoutRow LOGO_AND_FB_POS{.numbers = {275, -37, 475, -40}, .smallPhone = {206, -51, 356, -50}};
 inline constexpr LayoutRow FLAG_HUD_FRIENDSLADDER_HIEDABLE{.numbers = {1}, .tablet = {0}, .onSmallPhones = false};
 inline constexpr LayoutRow LOBBY_ROOMCONTAINAR_VAL{{40, 301, 20}};
 inline constexpr LayoutRow LOBBY_ROOMCONTAINAR_SWIPE_VAL{{0, -1920, 6, 520}};

@@ -2,6 +2,7 @@
 
 #include "runtime/display/Image.h"
 #include "runtime/display/Sprite.h"
+#include "runtime/storage/Folder.h"
 
 namespace zumo {
 
@@ -11,6 +12,8 @@ class Backdrop final : public Sprite {
 public:
     Backdrop() = default;
     explicit Backdrop(Ref<Texture> picture) { add<Image>(std::move(picture)); }
+    /// A picture that comes with the program; nothing when there is none.
+    static Ref<Backdrop> read(const Folder& folder, const std::string& file);
 
     void draw(Batch& batch, const Matrix& toScreen, double alpha) override;
 };

@@ -2,6 +2,8 @@
 
 #include "runtime/vector/TextField.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/shell/Backdrop.h"
+#include "slots/shell/SlotViewConfig.h"
 
 namespace zumo {
 
@@ -68,6 +70,9 @@ void PreloaderView::cleanUp() {
 }
 
 void PreloaderMediator::onRegister() {
+    // The art covers the board. What is to be seen beyond it is painted in the picture before it.
+    if (const auto screen = SlotViewConfig::screen(); screen.x < 0 || screen.y < 0)
+        if (auto beyond = Backdrop::read(folders->application, "builtin/preloader.jpg")) view().addChild(beyond);
     view().init(viewPort->nativeStage(), builtinArt->create(BuiltinArt::PRELOADER));
     listenToView(PreloaderEvent::GUEST_LOGIN, &PreloaderMediator::onLogin);
     listenToView(PreloaderEvent::FACEBOOK_LOGIN, &PreloaderMediator::onLogin);

@@ -49,6 +49,7 @@ private:
     Callback<bool> _mergeAnswered;
     Inject<ViewPort> viewPort;
     Inject<BuiltinArt> builtinArt;
+    Inject<GameFolders> folders;
 };
 
 } // namespace zumo
