@@ -135,6 +135,40 @@ TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
     }
 }
 
+/// The server that it has started dies with it.
+TEST_F(BonusPlayTest, AGameThatIsKilledInTheMidstGoesOnAtTheNextVisit) {
+    for (auto [machine, bonus] : {std::pair{"211", "19"}, {"210", "31"}, {"210", "30"}, {"205", "8"}}) {
+        SCOPED_TRACE(bonus);
+        auto playOn = [&] {
+            for (Point at : {Point{640, 620}, {640, 644}, {640, 720}}) program.click(at);
+            touch();
+        };
+        enter(machine);
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", "spins": 4}})", bonus));
+        press(Console::spin);
+        until("bonus game", [&] { return inBonus(); });
+        for (int i = 0; i < 20; ++i) wait(0.5), playOn();
+        EXPECT_TRUE(inBonus());
+        server.stop();
+        bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+        server.start();
+        logInAgain();
+        const auto before = player().coins();
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
+        until("bonus game", [&] { return inBonus(); });
+        until("end of the bonus game", [&] {
+            playOn();
+            return !inBonus();
+        });
+        finishSpin();
+        EXPECT_GE(player().coins(), before);
+        expectTheServersCoins();
+        spin();
+        expectTheServersCoins();
+        leave();
+    }
+}
+
 TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     enter("205");
     const struct {

@@ -6,7 +6,9 @@
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SmartFoxConnector.h"
+#include "slots/store/StoreEvents.h"
 #include "tests/Paths.h"
+#include "tests/server/Seasons.h"
 #include "tests/slots/PlayedGame.h"
 
 #include <gtest/gtest.h>
@@ -37,6 +39,17 @@ protected:
             program.click({640, 644});
             return !all<BonusFreeSpinConsole>().empty();
         });
+    }
+
+    /// He pays, and does not wait for what he has paid for.
+    void buyCoins() {
+        auto slot = [this] { return ui()->viewPort().flashDisplaysContainer->find("slot_0"); };
+        program.click({1145, 50});
+        until("store", [&] { return slot() != nullptr; });
+        wait(0.5);
+        program.click(slot()->boundsIn(ui()->viewPort().nativeStage()).center());
+        wait(0.1);
+        get<PopupManager>()->interruptActivePopup();
     }
 
     /// Answers whatever asks him something. Tells whether anything did.
@@ -171,25 +184,40 @@ TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {
 
 /// Whatever comes into whatever he plays: in the end the room is his, the way out is open, and his coins are right.
 TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
+    next(fmt::format(R"({{"advance": {}}})", server::secondsToSeason(1)));
     const std::pair<const char*, std::function<void()>> visitors[] = {
         {"an operator's popup", [this] { prepare("COIN_BALANCE_REDUCED"); }},
         {"a new level", [this] { next(R"({"players": {"xp": 1000000}})"); }},
         {"a challenge", [] {}}, // with the answer
+        {"a heart", [] {}},
+        {"a purchase", [this] { buyCoins(); }},
         {"a gift",
          [this] { next(fmt::format(R"({{"regular": "1001", "does": "coins", "for": "{}"}})", player().id())); }}};
     const std::pair<const char*, const char*> plays[] = {{"auto-spin", R"("stops": [1, 2, 3, 4, 5])"},
                                                          {"free spins", R"("bonus": "9", "spins": 2)"},
-                                                         {"a bonus game", R"("bonus": "6")"}};
-    constexpr auto challenge = R"(, "answer": {"special_data": [
-        {"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]})";
+                                                         {"a bonus game", R"("bonus": "6")"},
+                                                         {"the way out", ""}};
+    const std::map<std::string, std::string> news{
+        {"a challenge", R"({"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}})"},
+        {"a heart", R"({"type": "puzzle_data",
+                        "data": {"hearts_earned": 1, "hearts_count": 1, "text": "One more!", "seconds_to_display": 1}})"}};
     for (auto& [visitor, come] : visitors)
         for (auto& [play, wish] : plays) {
             SCOPED_TRACE(fmt::format("{} into {}", visitor, play));
             enter("205");
             clicks = 0;
             come();
-            next(fmt::format(R"({{"call": "Game.machineSpin", {}{}}})", wish,
-                             visitor == std::string("a challenge") ? challenge : ""));
+            if (*wish == 0) {
+                leave();
+                wait(5);
+                closeAll();
+                EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+                continue;
+            }
+            auto told = news.find(visitor);
+            next(fmt::format(
+                R"({{"call": "Game.machineSpin", {}{}}})", wish,
+                told == news.end() ? "" : fmt::format(R"(, "answer": {{"special_data": [{}]}})", told->second)));
             if (play == std::string("auto-spin")) {
                 auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
                 program.press(at);
@@ -210,6 +238,38 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
             EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
             leave();
         }
+}
+
+/// A spin that has won gives him a moment for the top bar.
+TEST_F(MeetingsTest, WhoBuysBetweenAutomaticSpinsIsWaitedFor) {
+    enter("101");
+    next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0, 0, 0]})");
+    auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("spin", [&] { return clicks == 1; });
+    program.release(at);
+    const auto before = player().coins();
+    int bought = 0;
+    count(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, bought);
+    until("store", [&] {
+        program.click({1145, 50});
+        return get<PopupManager>()->onStage() > 0;
+    });
+    auto part = [this](const char* name) { return ui()->viewPort().flashDisplaysContainer->find(name); };
+    until("packs", [&] { return part("slot_0") != nullptr; });
+    wait(0.5);
+    program.click(part("slot_0")->boundsIn(ui()->viewPort().nativeStage()).center());
+    until("coins", [&] { return bought == 1; });
+    wait(10);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_GT(player().coins(), before);
+    get<PopupManager>()->closeAllPopups();
+    until("next spin", [&] { return clicks == 2; });
+    press(Console::autoSpin);
+    finishSpin();
+    wait(2);
+    EXPECT_TRUE(mayLeave());
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
 } // namespace
