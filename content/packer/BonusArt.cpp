@@ -122,13 +122,10 @@ std::string boardPopups(const Bonus& bonus) {
                        line(518, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
                        line(554, 25, "#fff0d4", "Stop at the crown, and the jackpot is yours.") +
                        std::string(startButton);
-    const auto without = figure("win", 290, 76) +
-                         line(366, 26, "#ffe9a0", "The jackpot waits for your next full column.") +
-                         row(424, "YOUR TOUR WON", "bonusWins") + row(474, "YOUR BET PER LINE", "bet_per_line") +
-                         row(524, "PAID TO YOU", "bonusActualWins") + collectButton();
+    const auto without = figure("win", 290, 76) + R"svg(<paint what="picture player" x="640" y="430"/>)svg" +
+                         line(542, 26, "#ffe9a0", "The jackpot waits for your next full column.") + collectButton();
     const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
-                      row(410, "JACKPOT", "jackpotWin") + row(452, "YOUR TOUR WON", "bonusWins") +
-                      row(494, "YOUR BET PER LINE", "bet_per_line") + row(536, "PAID FOR THE TOUR", "bonusActualWins") +
+                      row(440, "JACKPOT", "jackpotWin") + row(494, "YOUR TOUR WON", "bonusActualWins") +
                       collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "summary_mc", without) +
            ending(bonus, "summary_noJackpot_mc", with);
@@ -228,9 +225,10 @@ std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
                        R"svg( font-size="36" fill="#ffffff" data-width="640" data-fit="true">.</text>)svg" +
                        line(502, 25, "#ffe9a0", "Each ship bears what it wins, times your bet per line.") +
                        line(538, 25, "#fff0d4", "Press FIRE: your shot finds its ship.") + std::string(startButton);
-    const auto won = R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) +
-                     row(424, "YOUR HITS", "alienScore") + row(474, "TIMES YOUR BET PER LINE", "betPerLine") +
-                     row(524, "PAID TO YOU", "bonusWin") + "</g>" + collectButton();
+    const auto won = R"svg(<g data-name="txtContainer">)svg" + line(214, 34, "#ffffff", "YOU HAVE WON") +
+                     figure("totalWin", 296, 84) + row(424, "YOUR HITS", "alienScore") +
+                     row(474, "TIMES YOUR BET PER LINE", "betPerLine") + row(524, "PAID TO YOU", "bonusWin") + "</g>" +
+                     collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "Bonus_Summarry_Win", won);
 }
 
