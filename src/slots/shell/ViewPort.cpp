@@ -29,13 +29,13 @@ void ViewPort::postConstruct() {
 }
 
 void ViewPort::lockTouches(std::string_view holder) {
-    _touchLocks.emplace(holder);
+    _touches.hold(holder);
     _contents->setTouchable(false);
 }
 
 void ViewPort::unlockTouches(std::string_view holder) {
-    if (auto held = _touchLocks.find(holder); held != _touchLocks.end()) _touchLocks.erase(held);
-    _contents->setTouchable(_touchLocks.empty());
+    _touches.release(holder);
+    _contents->setTouchable(!_touches.isHeld());
 }
 
 void ViewPort::showPreloader() {

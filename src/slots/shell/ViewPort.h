@@ -1,10 +1,9 @@
 #pragma once
 
 #include "runtime/vector/Sprite.h"
+#include "slots/core/NamedLock.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/toolkit/Vistrel.h"
-
-#include <set>
 
 namespace zumo {
 
@@ -52,7 +51,7 @@ private:
     Inject<VistrelSprite> _vistrelStage{"vistrelStage"};
     Ref<VistrelSprite> _contents;
     Ref<PreloaderView> _preloader;
-    std::set<std::string, std::less<>> _touchLocks;
+    NamedLock _touches;
 };
 
 } // namespace zumo
