@@ -11,15 +11,19 @@ class Value;
 
 namespace zumo::server {
 
+class Content;
+
 struct Options {
     std::uint16_t port = 0;          ///< 0 takes any free one
     std::uint16_t socketPort = 0;    ///< the same; the backup listens on a port of its own
     std::filesystem::path data{};    ///< folder of the database; empty keeps it in memory
     std::filesystem::path content{}; ///< what the packer made
-    std::filesystem::path log{};     ///< one JSON object a line for every request; empty for none
-    std::string socialKey{};         ///< the social network signs its sessions with it; without it nobody logs in there
-    std::string logKey{};            ///< the client signs its log with it; without it every log is taken
-    std::uint64_t seed = 0;          ///< of what the regulars do; 0: another one every time
+    /// The same, read already: for who starts one server after another.
+    std::shared_ptr<const Content> read{};
+    std::filesystem::path log{}; ///< one JSON object a line for every request; empty for none
+    std::string socialKey{};     ///< the social network signs its sessions with it; without it nobody logs in there
+    std::string logKey{};        ///< the client signs its log with it; without it every log is taken
+    std::uint64_t seed = 0;      ///< of what the regulars do; 0: another one every time
     std::string storeKey{}; ///< the device's store and videos sign with it what they pay; without it nothing counts
     bool test = false;      ///< lets POST /test/next decide what comes next
 };

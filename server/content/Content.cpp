@@ -10,7 +10,9 @@ namespace {
 Value readJson(const fs::path& path) {
     auto content = readFile(path);
     if (!content) throw DataError(path.string() + ": cannot be read");
-    return parseJson(*content, path.filename().string());
+    auto document = parseJson(*content, path.filename().string());
+    document.seal(); // answers have parts of it
+    return document;
 }
 } // namespace
 

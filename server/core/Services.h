@@ -27,7 +27,8 @@ namespace zumo::server {
 struct Services {
     explicit Services(const Options& options)
         : options(options),
-          content(options.content),
+          pack(options.read ? options.read : std::make_shared<const Content>(options.content)),
+          content(*pack),
           database(options.data.empty() ? std::filesystem::path() : options.data / "server.db"),
           players(database),
           seats(database),
@@ -44,7 +45,8 @@ struct Services {
           journal(options.log) {}
 
     Options options;
-    Content content;
+    std::shared_ptr<const Content> pack;
+    const Content& content;
     Database database;
     Players players;
     Seats seats;

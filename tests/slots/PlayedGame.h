@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/device/LocalDevice.h"
 #include "server/GameServer.h"
+#include "server/content/Content.h"
 #include "slots/app/Slots.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/ScreenEvents.h"
@@ -41,9 +42,15 @@ public:
     /// `layout`: as on another screen.
     explicit PlayedGame(std::filesystem::path pack, int width = 1280, int height = 800, bool hasOperator = false,
                         std::string layout = "")
-        : pack(std::move(pack)), program({.width = width, .height = height, .offscreen = true}) {
-        openMachines();
-        if (!hasOperator) std::filesystem::remove(folder / "pack/gameserver/popups.json");
+        : pack(std::move(pack)),
+          server({.data = folder / "server",
+                  .read = openContent(this->pack, hasOperator),
+                  .log = folder / "log",
+                  .socialKey = "network",
+                  .seed = 1,
+                  .storeKey = "store",
+                  .test = true}),
+          program({.width = width, .height = height, .offscreen = true}) {
         server.start();
         auto address = fmt::format("http://127.0.0.1:{}", server.port());
         environment->deployment = deploymentOf(folders.application, address);
@@ -167,13 +174,7 @@ public:
 
     const std::filesystem::path pack;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}", getpid());
-    server::GameServer server{{.data = folder / "server",
-                               .content = folder / "pack",
-                               .log = folder / "log",
-                               .socialKey = "network",
-                               .seed = 1,
-                               .storeKey = "store",
-                               .test = true}};
+    server::GameServer server;
     Program program;
     Folders folders = Folders::under(folder / "device", pack / "application");
     Ref<ZumoGameEnvironment> environment = make<ZumoGameEnvironment>();
@@ -185,17 +186,24 @@ public:
     int dialogs = 0;
 
 private:
-    /// The server's pack is the packed one, but the player needs no level for any machine.
-    void openMachines() const {
-        auto own = folder / "pack";
-        std::filesystem::create_directories(own / "gameserver/machines");
+    /// The packed content, but the player needs no level for any machine. All games of this program share it.
+    static std::shared_ptr<const server::Content> openContent(const std::filesystem::path& pack, bool hasOperator) {
+        static std::map<bool, std::shared_ptr<const server::Content>> contents;
+        auto& content = contents[hasOperator];
+        if (content) return content;
+        auto own = std::filesystem::temp_directory_path() / fmt::format("zumo-pack-{}", getpid());
+        std::filesystem::create_directories(own);
         std::filesystem::create_symlink(pack / "content", own / "content");
-        std::filesystem::copy(pack / "gameserver", own / "gameserver");
-        for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines")) {
+        std::filesystem::copy(pack / "gameserver", own / "gameserver", std::filesystem::copy_options::recursive);
+        if (!hasOperator) std::filesystem::remove(own / "gameserver/popups.json");
+        for (auto& file : std::filesystem::directory_iterator(own / "gameserver/machines")) {
             auto machine = readJsonFile(file.path());
             machine.set("unlock_level", 1);
-            std::ofstream(own / "gameserver/machines" / file.path().filename()) << toJson(machine);
+            std::ofstream(file.path()) << toJson(machine);
         }
+        content = std::make_shared<server::Content>(own);
+        std::filesystem::remove_all(own);
+        return content;
     }
 };
 
