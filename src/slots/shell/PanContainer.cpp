@@ -10,7 +10,7 @@ double clamped(double at, double size, double areaStart, double areaSize) {
 } // namespace
 
 void PanContainer::postConstruct() {
-    addChild(_content);
+    ScrollableViewBase::postConstruct();
     addListener(TouchEvent::TOUCH, this, &PanContainer::onTouch);
 }
 
@@ -21,27 +21,28 @@ void PanContainer::onTouch(TouchEvent& event) {
     case TouchPhase::hover: break;
     case TouchPhase::began:
         _active = true;
-        _content->setTouchable(false); // what is dragged is not pressed
+        content->setTouchable(false); // what is dragged is not pressed
         break;
     case TouchPhase::moved:
         if (_active) moveBy(touch->in(*this) - touch->previousIn(*this));
         break;
     case TouchPhase::ended:
         _active = false;
-        _content->setTouchable(true);
+        content->setTouchable(true);
         break;
     }
 }
 
 void PanContainer::move(double ratio, bool horizontally) {
-    moveBy(horizontally ? Point{ratio * _content->width(), 0} : Point{0, ratio * _content->height()});
+    moveBy(horizontally ? Point{ratio * content->width(), 0} : Point{0, ratio * content->height()});
 }
 
 void PanContainer::moveBy(Point distance) {
-    auto& area = _contentArea;
-    double x = _content->x() + (horizontalLock ? 0 : distance.x), y = _content->y() + (verticalLock ? 0 : distance.y);
-    _content->setPosition(clamped(x, _content->width(), area.x, area.width),
-                          clamped(y, _content->height(), area.y, area.height));
+    auto& area = scrollArea;
+    double x = content->x() + (horizontalScrollLocked ? 0 : distance.x),
+           y = content->y() + (verticalScrollLocked ? 0 : distance.y);
+    content->setPosition(clamped(x, content->width(), area.x, area.width),
+                         clamped(y, content->height(), area.y, area.height));
 }
 
 } // namespace zumo

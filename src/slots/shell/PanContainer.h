@@ -4,27 +4,38 @@
 
 namespace zumo {
 
-/// A window onto something larger, which a finger drags about: it never leaves the window's edge behind.
-class PanContainer final : public VistrelSprite {
+/// Something larger than the area that it is seen through. Who derives from it says how it moves.
+class ScrollableViewBase : public VistrelSprite {
 public:
-    /// The window, in this sprite's coordinates. It hides nothing: for that, set the clip rectangle.
-    explicit PanContainer(Rectangle contentArea) : _contentArea(contentArea) {}
+    /// The area, in this sprite's coordinates. It hides nothing: for that, set the clip rectangle.
+    explicit ScrollableViewBase(Rectangle scrollArea) : scrollArea(scrollArea) {}
+    void postConstruct() override { addChild(content); }
+
+    void addContent(const Ref<DisplayObject>& child) { content->addChild(child); }
+
+    bool horizontalScrollLocked = false;
+    bool verticalScrollLocked = false;
+
+protected:
+    const Rectangle scrollArea;
+    const Ref<VistrelSprite> content = make<VistrelSprite>();
+};
+
+/// One that a finger drags about: it never leaves the area's edge behind.
+class PanContainer final : public ScrollableViewBase {
+public:
+    using ScrollableViewBase::ScrollableViewBase;
     void postConstruct() override;
 
-    /// What is dragged. Add to it.
-    VistrelSprite& container() const { return *_content; }
+    /// What is dragged.
+    VistrelSprite& container() const { return *content; }
     /// Moves it by a share of its own size.
     void move(double ratio, bool horizontally);
-
-    bool horizontalLock = false; ///< drags change nothing sideways
-    bool verticalLock = false;
 
 private:
     void onTouch(TouchEvent& event);
     void moveBy(Point distance);
 
-    const Rectangle _contentArea;
-    const Ref<VistrelSprite> _content = make<VistrelSprite>();
     bool _active = false;
 };
 

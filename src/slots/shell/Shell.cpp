@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/shell/GameUI.h"
 #include "slots/shell/Preloader.h"
+#include "slots/shell/Tabs.h"
 #include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
@@ -19,6 +20,7 @@ void installShell(Context& context) {
     mediators.map<LobbyLoadingScreen, LobbyLoadingScreenMediator>();
     mediators.map<WaitingScreen, WaitingScreenMediator>();
     mediators.map<TimerButton, TimerButtonMediator>();
+    mediators.map<TabsView, TabsViewMediator>();
 }
 
 } // namespace zumo

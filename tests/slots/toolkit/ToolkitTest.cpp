@@ -108,7 +108,7 @@ TEST(PanContainerTest, ItsContentFollowsTheFingerToItsEdges) {
     EXPECT_EQ(drag(-700), (Point{-600, 0}));
     pan->move(0.25, true);
     EXPECT_EQ(pan->container().x(), -350);
-    pan->horizontalLock = true;
+    pan->horizontalScrollLocked = true;
     EXPECT_EQ(drag(100).x, -350);
 }
 
