@@ -5,6 +5,7 @@
 #include "runtime/mvc/Context.h"
 #include "runtime/vector/Clip.h"
 #include "slots/assets/Install.h"
+#include "slots/assets/ResourceRequests.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/settings/Install.h"
 #include "slots/settings/LocalSettingsFile.h"
@@ -113,6 +114,23 @@ TEST_F(AssetLoaderTest, KeepsACopyUntilThereIsANewVersion) {
     EXPECT_THAT(first.asked(), ElementsAre("config/a.json"));
     ask(file("config/a.json", "6"));
     EXPECT_THAT(news(), ElementsAre("[2]"));
+}
+
+TEST_F(AssetLoaderTest, SingleFilesHaveTheirVersionsInATable) {
+    auto ask = [&](const char* version) {
+        AssetLoaded loaded(context.get(), [this](const AssetContent& file) { heard.push_back(toJson(file.data)); });
+        context->bus().dispatch<ResourceRequestEvent>(SlotGameEvent::LOAD_REMOTE_RESOURCE,
+                                                      file("../../a.json", version), loaded);
+        return news()[0];
+    };
+    for (auto* server : {&first, &second}) server->put("a.json", "[1]");
+    EXPECT_EQ(ask("3"), "[1]");
+    first.put("a.json", "[2]");
+    EXPECT_EQ(ask("3.0"), "[1]") << "the same number";
+    EXPECT_EQ(ask("4"), "[2]");
+    first.put("a.json", "[3]");
+    EXPECT_EQ(ask("4"), "[2]");
+    EXPECT_TRUE(fs::exists(root / "documents/slots1.db"));
 }
 
 TEST_F(AssetLoaderTest, GoesToTheOtherServerAndInTheEndTakesWhatItHas) {
