@@ -7,6 +7,7 @@
 #include "slots/app/Slots.h"
 #include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
+#include "slots/shell/SlotViewConfig.h"
 
 #include <CLI/CLI.hpp>
 #include <SDL_misc.h>
@@ -40,7 +41,7 @@ int main(int argc, char** argv) {
     std::string link, server, backupServer, socialKey, storeKey, logKey;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800", layout;
-    bool verbose = false;
+    bool verbose = false, debug = false;
 
     CLI::App app("Slots Zumo: spin, win, level up. Without --server it brings its own.");
     app.add_option("LINK", link, "from a friend's letter or story; it pays who follows it for the first time")
@@ -61,6 +62,7 @@ int main(int argc, char** argv) {
         ->check([](const std::string& name) { return layoutNamed(name) ? "" : "there is no such layout"; });
     app.add_flag("--full-screen", window.fullScreen, "fill the screen");
     app.add_flag("--verbose", verbose, "tell on the terminal what is going on");
+    app.add_flag("--debug", debug, "tools for developers; a server of its own obeys them, another one with --test");
     CLI11_PARSE(app, argc, argv);
     if (!layout.empty() && sized->empty()) {
         const auto screen = sizeOf(*layoutNamed(layout));
@@ -95,6 +97,7 @@ int main(int argc, char** argv) {
             options.socialKey = device->behaviour.socialKey;
             options.logKey = logKey;
             options.storeKey = device->behaviour.storeKey;
+            options.test = debug;
             ownServer.emplace(options);
             ownServer->start();
             server = fmt::format("http://127.0.0.1:{}", ownServer->port());
@@ -106,6 +109,7 @@ int main(int argc, char** argv) {
 
         auto environment = make<ZumoGameEnvironment>();
         environment->wantedLayout = layout;
+        environment->debug = debug;
         environment->deployment = deploymentOf(folders.application, server, backupServer);
         SharedParts parts{environment, make<GameFolders>(folders),
                           make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),

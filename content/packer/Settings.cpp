@@ -60,10 +60,12 @@ Value lines() {
                                {"y", reelsY + reels.cell * (rows[n][static_cast<std::size_t>(reel)] + 0.5) + apart}}));
         points.push(Value::record({{"x", reels.x + reels.width + 14}, {"y", right[n]}}));
         const auto number = fmt::format("{}", n + 1);
-        list.set(number, Value::record({{"payline_number", number},
-                                        {"orientation", "L"},
-                                        {"payline_color", lineColour(n)},
-                                        {"reelwise_coordinates", points}}));
+        list.set(number,
+                 Value::record({{"payline_number", number},
+                                {"orientation", "L"},
+                                {"payline_color", lineColour(n)},
+                                {"reelwise_positions", Value::list(std::vector<Value>(rows[n].begin(), rows[n].end()))},
+                                {"reelwise_coordinates", points}}));
     }
     return list;
 }
@@ -76,7 +78,6 @@ Value classicLines() {
         auto& line = list.edit(fmt::format("{}", n + 1));
         line.erase("payline_number");
         line.set("orientation", n % 2 ? "R" : "L");
-        line.set("reelwise_positions", Value::list(std::vector<Value>(rows[n].begin(), rows[n].end())));
     }
     return list;
 }

@@ -35,12 +35,23 @@ Value bonusOf(const Call& call, const Seat& seat) {
     return seat.bonuses[place];
 }
 
+/// What a test wants of this spin. A developer's game says with the spin itself where the reels are to stop.
+Value wishOf(const Call& call, const SlotMachine& machine) {
+    auto& stops = call.request["stops"];
+    if (!call.services.options.test || stops.empty() || !call.staged.empty()) return call.staged;
+    auto wanted = Value::list();
+    for (std::size_t reel = 0; reel < machine.reelCount(); ++reel)
+        wanted.push(std::max<std::int64_t>(0, whole(stops[reel])) %
+                    static_cast<std::int64_t>(machine.stripLength(reel)));
+    return Value::record({{"stops", wanted}});
+}
+
 /// A wish for a bonus is a wish for reels that win one.
 Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Value& bonus) {
     constexpr int patience = 100000;
     for (int tries = 1;; ++tries) {
         const auto meters = seat.meters.clone(), bonuses = seat.bonuses.clone();
-        Spin spin{seat, call.services.dice, bet, bonus, call.staged};
+        Spin spin{seat, call.services.dice, bet, bonus, wishOf(call, room.rules->machineOf(bonus))};
         room.rules->play(spin);
         if (!call.staged.has("bonus") || spin.hasStarted(text(call.staged["bonus"]))) return spin;
         if (tries == patience) throw Refusal(Refusal::badRequest, "these reels never win a bonus");

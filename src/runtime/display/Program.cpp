@@ -11,7 +11,10 @@
 namespace zumo {
 
 namespace {
-int keyCode(int symbol) { return symbol == SDLK_ESCAPE || symbol == SDLK_AC_BACK ? KeyEvent::BACK : symbol; }
+int keyCode(const SDL_Keysym& key) {
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return KeyEvent::BACK;
+    return key.scancode == SDL_SCANCODE_GRAVE ? KeyEvent::BACKQUOTE : key.sym;
+}
 } // namespace
 
 Program::Program(Options options)
@@ -183,9 +186,9 @@ void Program::handle(const SDL_Event& event) {
         pointer(PointerEvent::Action::move, Point{double(event.motion.x), double(event.motion.y)} * density);
         break;
     case SDL_KEYDOWN:
-        if (!event.key.repeat) keyChange(keyCode(event.key.keysym.sym), true);
+        if (!event.key.repeat) keyChange(keyCode(event.key.keysym), true);
         break;
-    case SDL_KEYUP: keyChange(keyCode(event.key.keysym.sym), false); break;
+    case SDL_KEYUP: keyChange(keyCode(event.key.keysym), false); break;
     case SDL_TEXTINPUT: type(event.text.text); break;
     case SDL_WINDOWEVENT:
         switch (event.window.event) {

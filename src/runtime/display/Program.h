@@ -15,9 +15,11 @@ class KeyEvent final : public Event {
 public:
     /// The back key of a phone; Escape on a desktop.
     static constexpr int BACK = 16777238;
+    /// The key left of the 1, whatever is printed on it.
+    static constexpr int BACKQUOTE = 192;
 
     KeyEvent(EventType type, int code, std::string text = "") : Event(type), code(code), text(std::move(text)) {}
-    int code; ///< of SDL, except for BACK
+    int code; ///< of SDL, except for those above
     std::string text;
 };
 

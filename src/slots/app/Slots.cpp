@@ -170,6 +170,7 @@ void Slots::onKeyDown(KeyEvent& event) {
 
 void Slots::onKeyUp(KeyEvent& event) {
     if (event.code == _keyHeld) _keyHeld = -1;
+    if (_context) _context->bus().dispatch(event);
 }
 
 void Slots::onActivate() {

@@ -11,6 +11,7 @@
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
+#include "slots/debug/Debug.h"
 #include "slots/freeplays/FreePlays.h"
 #include "slots/friends/Install.h"
 #include "slots/gamble/Gamble.h"
@@ -42,7 +43,7 @@ const std::vector<SlotsContext::Install>& SlotsContext::features() {
         installActions,  installRoom,          installRounds,     installSocialBar, installSpin,      installBonus,
         installGamble,   installClassic,       installPopups,     installShell,     installLobby,     installHud,
         installApp,      installHouseMachines, installReports,    installStore,     installReminders, installOperator,
-        installBuddy,    installFreePlays,     installTournament,
+        installBuddy,    installFreePlays,     installTournament, installDebug,
     };
     return features;
 }

@@ -3,6 +3,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/reels/SpinDelays.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MachineCalls.h"
 #include "slots/room/RoomModel.h"
@@ -127,6 +128,9 @@ SlotMachineModel::Room SlotRoom::machineSettings() const {
         speeds.gap = own->normal;
         speeds.forcedGap = own->forced;
     }
+    double* const timings[] = {&speeds.spin,       &speeds.stop,       &speeds.gap,
+                               &speeds.forcedSpin, &speeds.forcedStop, &speeds.forcedGap};
+    for (std::size_t i = 0; i < SPIN_DELAYS.size(); ++i) *timings[i] = SPIN_DELAYS[i].value_or(*timings[i]);
     double scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
     return {.symbols = _symbols,
             .speeds = speeds,

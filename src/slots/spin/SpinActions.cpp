@@ -3,6 +3,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
+#include "slots/spin/DebugToolEvent.h"
 
 namespace zumo {
 
@@ -37,7 +38,9 @@ void ActionGetSpinData::execute() {
     auto refused = [this](const Value& answer) {
         guard([&] { actionFailed("spin refused: " + text(answer["err"])); });
     };
-    spin().call = calls->send(calls->spin(spin()), {this, answered}, {this, refused});
+    auto call = calls->spin(spin());
+    if (environment->debug) dispatch<DebugToolEvent>(DebugToolEvent::GET_DATA, spin().machineId, call.record);
+    spin().call = calls->send(call, {this, answered}, {this, refused});
 }
 
 void ActionGetSpinData::onEarlyStops(GameEvent& event) {

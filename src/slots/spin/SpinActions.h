@@ -2,6 +2,7 @@
 
 #include "slots/actions/ActionList.h"
 #include "slots/core/RoomEvents.h"
+#include "slots/core/ZumoGameEnvironment.h"
 #include "slots/room/MachineCalls.h"
 
 namespace zumo {
@@ -54,6 +55,7 @@ private:
     void onEarlyStops(GameEvent& event);
     void onReelsStand(SlotMachineEvent& event);
     Inject<MachineCalls> calls;
+    Inject<ZumoGameEnvironment> environment;
 };
 
 /// Stops the reels and waits until they stand.
