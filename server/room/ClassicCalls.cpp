@@ -50,7 +50,7 @@ Value spinReels(Call& call) {
         board.set("totalBet", spin.bet.total());
     }
     spin.seat.board = machine.listOf(spin.landings.back().board);
-    call.services.seats.save(call.player.id, room, spin.seat);
+    call.services.seats.save(call.player.id, room, spin.seat, played.purpose);
 
     if (spin.isFree()) {
         if (auto& wild = spin.freeOf["additional_wild_symbol_id"]; !wild.isMissing())

@@ -59,10 +59,13 @@ Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Valu
         seat.bonuses = bonuses;
     }
 }
+/// A machine beside the room's own has a seat by this name.
+std::string_view purposeOf(const Call& call) { return truthy(call.request["social_game_id"]) ? "round" : ""; }
 } // namespace
 
-Loaded loadMachine(Call& call, std::string_view purpose) {
+Loaded loadMachine(Call& call) {
     auto& room = roomOf(call);
+    const auto purpose = purposeOf(call);
     call.player.collectGamble();
     auto purse = purseOf(call, room);
     auto& settings = room.settings;
@@ -89,8 +92,9 @@ Loaded loadMachine(Call& call, std::string_view purpose) {
     return {answer, room, std::move(seat), bonus};
 }
 
-Played spinMachine(Call& call, std::string_view purpose) {
+Played spinMachine(Call& call) {
     auto& room = roomOf(call);
+    const auto purpose = purposeOf(call);
     call.player.collectGamble();
     auto purse = purseOf(call, room);
     auto seat = std::make_unique<Seat>(call.services.seats.find(call.player.id, room, purpose));
@@ -121,7 +125,9 @@ Played spinMachine(Call& call, std::string_view purpose) {
     purse->settle(spin, answer);
     answer.set("bonus_pending_data", seat->bonuses);
     call.services.seats.save(call.player.id, room, *seat, purpose);
-    return {answer, room, std::move(seat), std::move(spin)};
+    Played played{answer, room, purpose, std::move(seat), std::move(spin)};
+    call.services.rounds.onSpin(call, played);
+    return played;
 }
 
 namespace {
@@ -130,16 +136,8 @@ Call& outsideTournaments(Call& call) {
     if (roomOf(call).isTournament()) throw Refusal(Refusal::notAllowed, "this is a tournament's machine");
     return call;
 }
-/// Rounds are played on a machine of their own.
-std::string_view purposeOf(const Call& call) {
-    return truthy(call.request["social_game_id"]) ? Rounds::purpose : std::string_view();
-}
-Value machineLoad(Call& call) { return loadMachine(outsideTournaments(call), purposeOf(call)).answer; }
-Value machineSpin(Call& call) {
-    auto played = spinMachine(outsideTournaments(call), purposeOf(call));
-    call.services.rounds.onSpin(call, played);
-    return played.answer;
-}
+Value machineLoad(Call& call) { return loadMachine(outsideTournaments(call)).answer; }
+Value machineSpin(Call& call) { return spinMachine(outsideTournaments(call)).answer; }
 
 Value saveMachineState(Call& call) {
     auto& room = roomOf(call);

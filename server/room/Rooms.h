@@ -14,19 +14,20 @@ struct Loaded {
     Seat seat;
     Value bonus; ///< the one whose free spins are played next, or missing
 };
-/// The machine that the call names. With a `purpose` it is another one beside the room's own, with a seat of its own;
-/// free plays, events and owed bonus games are then no matter of the answer.
-Loaded loadMachine(Call& call, std::string_view purpose = {});
+/// The machine that the call names. With `social_game_id` it is the one on which the room's rounds are played: it has a
+/// seat of its own, and free plays, events and owed bonus games are no matter of the answer.
+Loaded loadMachine(Call& call);
 
 /// What a spin has come to.
 struct Played {
     Value answer; ///< to "Game.machineSpin"
     const Room& room;
+    std::string_view purpose;   ///< of the seat
     std::unique_ptr<Seat> seat; ///< the spin's
     Spin spin;
 };
-/// Plays the spin that the call asks for, and settles it.
-Played spinMachine(Call& call, std::string_view purpose = {});
+/// Plays the spin that the call asks for, and settles it. `social_game_id` means the same as above.
+Played spinMachine(Call& call);
 
 /// The place of the bonus that a call is about, among those that are owed to its player; their count when there is
 /// none.

@@ -48,14 +48,14 @@ void Race::admit(Participant one) {
 
 void Race::count(Participant& one, const RoundSpin& spin) {
     one.hasSpun = true;
-    one.won += spin.won;
+    one.score += spin.won;
     if (!one.isRegular) _pot += spin.stake / partOfStakes;
 }
 
 std::int64_t Race::scoreOf(std::size_t team) const {
     std::int64_t score = 0;
     for (auto& one : _participants)
-        if (one.team == team) score += one.won;
+        if (one.team == team) score += one.score;
     return score;
 }
 
@@ -76,7 +76,7 @@ std::int64_t Race::shareOf(const Participant& one) const {
     const auto score = scoreOf(one.team);
     const auto mates =
         std::ranges::count_if(_participants, [&](auto& other) { return other.team == one.team && other.hasSpun; });
-    const auto mine = score > 0 ? one.won : 1, all = score > 0 ? score : mates;
+    const auto mine = score > 0 ? one.score : 1, all = score > 0 ? score : mates;
     return static_cast<std::int64_t>(static_cast<double>(partOf(one.team)) * static_cast<double>(mine) /
                                      static_cast<double>(all));
 }
@@ -104,13 +104,13 @@ News Race::bestOf(const Participant& one) const {
     std::vector<const Participant*> mates;
     for (auto& other : _participants)
         if (other.team == one.team) mates.push_back(&other);
-    std::ranges::stable_sort(mates, std::greater(), &Participant::won);
+    std::ranges::stable_sort(mates, std::greater(), &Participant::score);
     const auto place = static_cast<std::size_t>(std::ranges::find(mates, &one) - mates.begin());
     auto best = Value::list();
     for (std::size_t i = 0; i < std::min(mates.size(), place < rows ? rows : rows - 1); ++i)
-        best.push(Value::record({{"Name", mates[i]->name}, {"Win", mates[i]->won}, {"pic", mates[i]->picture}}));
+        best.push(Value::record({{"Name", mates[i]->name}, {"Win", mates[i]->score}, {"pic", mates[i]->picture}}));
     auto told = Value::record({{"TopPlayers", best}});
-    if (place >= rows) told.set("UserData", Value::record({{"Win", one.won}, {"Rank", place + 1}}));
+    if (place >= rows) told.set("UserData", Value::record({{"Win", one.score}, {"Rank", place + 1}}));
     return {"SB_TeamTopPlayers", told, {{"Win", SocketType::longInteger}}};
 }
 

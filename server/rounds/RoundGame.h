@@ -10,13 +10,14 @@ struct Participant {
     std::string id, name, picture;
     bool isRegular = false;
     bool hasSpun = false;
-    std::int64_t won = 0; ///< with the spins of this round
+    std::int64_t score = 0; ///< what his spins of this round have brought: coins, or what the players collect
     std::size_t team = 0;
 };
 
 /// What a spin has come to for a round.
 struct RoundSpin {
     std::int64_t stake = 0, won = 0;
+    std::int64_t symbols = 0; ///< that lie on the reels for the players to collect
 };
 
 /// What the players of a room play together: how it counts, and what they hear of it. Who may take part, and when it
@@ -29,6 +30,8 @@ public:
     /// With so many, regulars included, it is fun.
     virtual std::size_t places() const = 0;
     virtual void admit(Participant one) { _participants.push_back(std::move(one)); }
+    /// Whether symbols to collect lie on the reels.
+    virtual bool hasSymbols() const { return false; }
     virtual void count(Participant& one, const RoundSpin& spin) = 0;
     Participant* find(std::string_view id);
 
@@ -50,5 +53,6 @@ int counted(std::int64_t number);
 
 // The games, each in a file of its name. `settings` are what the machine says of its rounds.
 std::unique_ptr<RoundGame> race(const Value& settings, Dice& dice);
+std::unique_ptr<RoundGame> clams(const Value& settings, Dice& dice);
 
 } // namespace zumo::server

@@ -18,7 +18,7 @@ const Value& roundsOf(const Services& services, const socket::Room& room) {
 
 std::unique_ptr<RoundGame> newGame(const Value& settings, Dice& dice) {
     constexpr std::pair<std::string_view, std::unique_ptr<RoundGame> (*)(const Value&, Dice&)> games[] = {
-        {"race", race}};
+        {"race", race}, {"clams", clams}};
     for (auto& [name, make] : games)
         if (text(settings["game"]) == name) return make(settings, dice);
     throw DataError("there are no rounds of " + text(settings["game"]));
@@ -79,11 +79,29 @@ void Rounds::onSpin(Call& call, Played& played) {
     if (round->state == State::rest && services.seconds() >= round->until && isShort)
         announce(services, *round, *personOf(services, player.id));
     if (round->state != State::play || !truthy(request["social_game_id"]) || !round->game->find(player.id)) return;
-    const RoundSpin note{.stake = spin.bet.total(), .won = spin.won};
+    const auto note = noteOf(call, played, *round);
     round->notes[++_lastNote] = {player.id, note};
-    played.answer.set("sfs_data", Value::record({{"totalBet", note.stake},
-                                                 {"totalWin", note.won},
-                                                 {"data_encrypted", std::to_string(_lastNote)}}));
+    auto told = Value::record(
+        {{"totalBet", note.stake}, {"totalWin", note.won}, {"data_encrypted", std::to_string(_lastNote)}});
+    if (round->game->hasSymbols()) told.set("social_symbol_count", note.symbols);
+    played.answer.set("sfs_data", told);
+}
+
+/// Each cell in sight may have something to collect on it.
+RoundSpin Rounds::noteOf(Call& call, Played& played, const Round& round) {
+    constexpr std::size_t cellsForOne = 6;
+    RoundSpin note{.stake = played.spin.bet.total(), .won = played.spin.won};
+    if (!round.game->hasSymbols()) return note;
+    auto cells = played.room.rules->machine().listOf(played.spin.landings.front().board);
+    for (std::size_t reel = 0; reel < cells.size(); ++reel)
+        for (std::size_t row = 0; row < cells[reel].size(); ++row) {
+            const bool isMarked = call.services.dice.below(cellsForOne) == 0;
+            cells.edit(reel).edit(row) = isMarked ? 1 : 0;
+            note.symbols += isMarked;
+        }
+    if (call.staged.has("symbols")) note.symbols = whole(call.staged["symbols"]);
+    played.answer.set("social_symbol_position", cells);
+    return note;
 }
 
 void Rounds::announce(Services& services, Round& round, const Person& by) {
@@ -178,10 +196,10 @@ void Rounds::playRegulars(const Services& services, Round& round) const {
         for (auto& regular : services.regulars.all())
             if (auto* one = round.game->find(regular.id))
                 if (auto won = Regulars::spin(regular, round.played))
-                    round.game->count(*one, {.stake = stake, .won = *won * stake});
+                    round.game->count(*one, {.stake = stake, .won = *won * stake, .symbols = 1 + round.played % 4});
     }
     for (auto& [regular, score] : wishedScores)
-        if (auto* one = round.game->find(regular)) one->won = score;
+        if (auto* one = round.game->find(regular)) one->score = score;
 }
 
 void Rounds::pay(Services& services, const Round& round) {
@@ -191,6 +209,11 @@ void Rounds::pay(Services& services, const Round& round) {
         const auto share = round.game->shareOf(one);
         player->coins += share;
         player->coinsWon += share;
+        // In classic rooms he may stake it on cards.
+        auto* machine = services.content.room(round.room.group);
+        if (auto there = services.online.roomOf(player->id);
+            machine && machine->isClassic() && there && there->id == round.room.id)
+            player->offerGamble(share);
         services.players.save(*player);
         services.online.tellPlayer(player->id, round.game->result(one));
     }
@@ -220,7 +243,8 @@ Reply userBet(Call& call) {
     return {};
 }
 
-constexpr Message messages[] = {{"SocialBonus_UserEligibility", userEligibility}, {"SocialBonus_UserBet", userBet}};
+constexpr Message messages[] = {
+    {"SocialBonus_UserEligibility", userEligibility}, {"SocialBonus_UserBet", userBet}, {"SB_UserBet", userBet}};
 } // namespace
 
 std::span<const Message> roundMessages() { return messages; }

@@ -18,9 +18,6 @@ struct Services;
 /// their spins is settled as everywhere.
 class Rounds {
 public:
-    /// The machine beside the room's own, on which rounds are played.
-    static constexpr std::string_view purpose = "round";
-
     void passSecond(Services& services);
 
     /// Begins a round when it is time for one. In a round, adds to the answer what the player's game has to report.
@@ -64,6 +61,7 @@ private:
     static void begin(Services& services, Round& round);
     void playRegulars(const Services& services, Round& round) const;
     void passSecond(Services& services, Round& round) const;
+    static RoundSpin noteOf(Call& call, Played& played, const Round& round);
     static void pay(Services& services, const Round& round);
 
     std::map<int, Round> _rounds; ///< by their room at the socket server

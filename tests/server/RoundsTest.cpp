@@ -9,7 +9,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Two players and a regular at a machine that has races.
+/// Two players and a regular at a machine that has races. In the classic room beside it they fill clams.
 struct RaceServerTest : testing::Test {
     fs::path pack = fs::temp_directory_path() / fmt::format("zumo-rounds-{}", getpid());
     GameServer server{{.content = pack, .seed = 1, .test = true}};
@@ -23,6 +23,10 @@ struct RaceServerTest : testing::Test {
         machine.set("is_high_roller", 1); // beginners may stake all that
         machine.set("rounds", Value::record({{"game", "race"}, {"id", "5"}}));
         write("machines/1.json", machine);
+        machine.set("id", "2");
+        machine.set("is_new_code", "0");
+        machine.set("rounds", Value::record({{"game", "clams"}, {"id", "6"}}));
+        write("machines/2.json", machine);
         write("friends.json",
               parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
         server.start();
@@ -123,6 +127,40 @@ TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
     EXPECT_EQ(toJson(bob->call("Game.machineLoad", main)["machine_state_stops"]), before);
     EXPECT_NE(toJson(bob->call("Game.machineLoad", request())["machine_state_stops"]), before);
     EXPECT_FALSE(spin(*ann, true).has("sfs_data"));
+}
+
+TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
+    for (auto* one : {&ann, &bob}) join(**one, "2");
+    next(R"({"round": "2"})");
+    for (auto* one : {&ann, &bob}) EXPECT_TRUE(answers(**one, true));
+    for (auto* moment : {"SB_CountDown", "SB_GameStarts"}) {
+        next(R"({"round": "2", "left": 0})");
+        ann->hear(moment);
+    }
+    auto wish = request();
+    wish.set("room_id", "2");
+    const auto collect = [&](OnlineClient& player, int symbols) {
+        next(fmt::format(R"({{"call": "Game.spin", "stops": [3, 3, 0], "symbols": {}}})", symbols));
+        auto answer = player.call("Game.spin", wish);
+        EXPECT_EQ(answer["social_symbol_position"].size(), 3u);
+        player.say("SB_UserBet", Value::record({{"Data", answer["sfs_data"]["data_encrypted"]}}));
+    };
+    // Three play, so that the first two take 18 and 30.
+    collect(*bob, 9);
+    while (whole(bob->hear("SB_GameUpdates")["ClamBar"][0]["SymbolsCollected"]) < 9 && !HasFatalFailure()) {
+    }
+    collect(*ann, 24);
+    Value bar;
+    while (text(bar[1]["Status"]) != "Started" && !HasFatalFailure()) bar = ann->hear("SB_GameUpdates")["ClamBar"];
+    EXPECT_GE(whole(bar[1]["SymbolsCollected"]), 15);
+    EXPECT_EQ(text(bar[2]["Status"]), "NotStarted");
+
+    const auto coins = ann->coins();
+    next(R"({"round": "2", "left": 0})");
+    const auto share = whole(ann->hear("SB_GameEnds")["UserWinnings"]);
+    EXPECT_GT(share, 0);
+    EXPECT_LE(share, (2000 + 30) / 2) << "half of the bronze one is his, unless the regular has been quick";
+    EXPECT_EQ(ann->coins(), coins + share);
 }
 
 } // namespace
