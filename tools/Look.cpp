@@ -33,7 +33,7 @@ constexpr auto help =
   contests               the kinds of contests
   contest:ROOM           the rules of those in a room: 7101
   settings               over whatever is shown
-  MACHINE                its name or number: golden-sands
+  MACHINE                its name or number: golden-sands; classic-golden-sands is the older form
   spin  win  bigwin  megawin  paytable
                          at the machine that was entered last
   win:SYMBOL             with five of this one, as the theme calls it
@@ -256,7 +256,7 @@ private:
     void enterByName(const std::string& wanted) {
         std::string names;
         for (auto& machine : _machines) {
-            auto name = text(machine["name"]);
+            auto name = (text(machine["is_new_code"]) == "0" ? "classic " : "") + text(machine["name"]);
             std::ranges::transform(name, name.begin(),
                                    [](unsigned char c) { return c == ' ' ? '-' : std::tolower(c); });
             names += ", " + name;
