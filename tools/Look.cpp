@@ -256,7 +256,7 @@ private:
     void enterByName(const std::string& wanted) {
         std::string names;
         for (auto& machine : _machines) {
-            auto name = (text(machine["is_new_code"]) == "0" ? "classic " : "") + text(machine["name"]);
+            auto name = (isClassic(machine) ? "classic " : "") + text(machine["name"]);
             std::ranges::transform(name, name.begin(),
                                    [](unsigned char c) { return c == ' ' ? '-' : std::tolower(c); });
             names += ", " + name;
@@ -270,6 +270,8 @@ private:
         }
         throw std::runtime_error(fmt::format("\"{}\" is no screen. Machines are{}", wanted, names.substr(1)));
     }
+    bool isClassic(const Value& machine) const { return text(machine["is_new_code"]) == "0"; }
+    const char* spinCall() const { return isClassic(_machine) ? "Game.spin" : "Game.machineSpin"; }
     void toRoom() {
         tidy();
         if (!inRoom()) enterByName(text((present(_machine) ? _machine : _machines.at(0))["id"]));

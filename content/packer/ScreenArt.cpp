@@ -409,7 +409,7 @@ void makeWins(Product& product) {
                           pen.fill(
                               radial(20, 20, 20, {{0, white}, {0.3, Colour(1, 1, 1, 0.6)}, {1, Colour(1, 1, 1, 0)}}));
                   }));
-    sheet.texture("message_bar_0001", field(860, 42, s));
+    sheet.texture("message_bar_0001", field(858, 27, s, {Colour(0x3A1266), Colour(0x08020F), 11, 2.5}));
     sheet.texture("black_patch_square", drawn(16, 16, s, [&](Pen& pen) { pen.cover(black); }));
     sheet.leaveIn(product, "common");
 }

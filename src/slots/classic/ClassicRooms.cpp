@@ -4,7 +4,8 @@ namespace zumo {
 
 namespace {
 AmbientLoop tune(std::string id, std::string key, double volume) {
-    return {.sound = std::move(id), .key = std::move(key), .volume = volume};
+    return {
+        .sound = std::move(id), .key = std::move(key), .volume = volume, .yields = AmbientLoop::Yields::toCelebrated};
 }
 
 const std::vector<ClassicRoom>& rooms() {
@@ -33,7 +34,8 @@ const std::vector<ClassicRoom>& rooms() {
         {.view = ".rg.SlotRoomViewRG",
          .plays = "ext_rg_9",
          .loop = tune("S_652", "base_ambient_rg", 0.72),
-         .hasPips = false},
+         .hasPips = false,
+         .winsSparkle = false},
         {.view = ".bsd.SlotRoomViewBSD", .hasPips = false},
         {.view = ".showdogz.SlotRoomViewSHD",
          .plays = "ext_shd_11",
@@ -48,9 +50,11 @@ const std::vector<ClassicRoom>& rooms() {
         {.view = ".rt.SlotRoomViewRT", .plays = "ext_rt_12", .hasPips = false},
         {.view = ".hfb.SlotRoomViewHFB",
          .plays = "ext_hfb_13",
+         .loop = {.sound = "", .reelsAreHeard = true, .reelLoops = 4},
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
+         .winsSparkle = false,
          .consoleLeaves = 0},
         {.view = ".bl.SlotRoomViewBL",
          .plays = "ext_bl_14",
@@ -96,7 +100,12 @@ const std::vector<ClassicRoom>& rooms() {
          .stripComes = 0},
         {.view = ".gnomemercy.SlotRoomViewGNM",
          .plays = "ext_gnm_18",
-         .loop = {.sound = "S_511", .key = "bonus_free_spin", .volume = 0.8, .quiet = 0.2, .idleSeconds = 20},
+         .loop = {.sound = "S_511",
+                  .key = "bonus_free_spin",
+                  .volume = 0.8,
+                  .quiet = 0.2,
+                  .idleSeconds = 20,
+                  .yields = AmbientLoop::Yields::never},
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,

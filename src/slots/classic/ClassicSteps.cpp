@@ -2,7 +2,11 @@
 
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/OwnReels.h"
+#include "slots/classic/Pips.h"
+#include "slots/room/MessageBar.h"
+#include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/spin/SpecialEventActions.h"
@@ -11,7 +15,7 @@
 namespace zumo {
 
 ActionList ClassicSteps::opening() const {
-    return ActionList::of<ActionFurnishClassicRoom>().add(NewerSteps::opening());
+    return NewerSteps::opening().addAfter<ActionAddComponents, ActionFurnishClassicRoom>();
 }
 
 void ActionFurnishClassicRoom::execute() {
@@ -19,6 +23,14 @@ void ActionFurnishClassicRoom::execute() {
     if (auto name = text(room->document()["room_class"]); name != line.view && name != ".SlotRoomView")
         log::error("ClassicRooms", "Error in getting SlotRoomView class by dynamic className - {}", name);
     room->model().changesTiles = line.changesTiles;
+    room->model().music = line.loop;
+    auto& art = *room->art();
+    art.scatterColor = 0xFF0000;
+    art.scattersSparkle = false;
+    if (!line.winsSparkle) art.sparkles = nullptr;
+    std::vector<Ref<Sprite>> views{make<MessageBar>()};
+    if (line.hasPips) views.push_back(make<Pips>());
+    dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, views);
     actionCompleted();
 }
 
@@ -40,11 +52,13 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
     const auto free = spin.settings->isInventoryFreeSpin ? ActionList() : unlocking();
     if (hasBonus) {
         steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind);
-        steps.add(ActionList::of<ActionPlayBonusGames, ActionUpdateBalance>()).add<ActionUpdateCoinsWon>(atOnce);
+        steps.add(ActionList::of<ActionPlayBonusGames, ActionUpdateBalance>());
+        steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
     } else {
         steps.add(ActionList::of<ActionUpdateBalance, ActionXPLevelUpdate>());
         if (!isCelebrated) steps.add(free);
-        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionShowSpaghetti>(ofAnyKind);
+        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
     steps.add<ActionPlayWinAnimation>();
     if (hasBonus || isCelebrated) steps.add(free);

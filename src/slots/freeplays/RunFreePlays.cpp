@@ -30,11 +30,19 @@ void ActionStartFreePlays::execute() {
     _message = make<VistrelSprite>();
     addMessage(*_message, config->getMessageByID("M_167"), SlotViewConfigGlobalKeys::ROOM_FREEPLAY_MESSAGE, *clock);
     viewPort->animationsContainer->addChild(_message);
-    run(ActionList::of<ActionDisableInteraction>(), [this](FlowEnd) {
-        after(3, [this] {
-            std::exchange(_message, nullptr)->removeFromParent();
-            spin();
-        });
+    tell("M_167");
+    run(ActionList::of<ActionDisableInteraction>(), [this](FlowEnd) { after(2, [this] { announceSpin(); }); });
+}
+
+void ActionStartFreePlays::tell(std::string_view messageId, bool areActive) {
+    dispatch<FreePlaysMessageEvent>(FreePlaysMessageEvent::MESSAGE, config->getMessageByID(messageId), areActive);
+}
+
+void ActionStartFreePlays::announceSpin() {
+    tell("M_172");
+    after(1, [this] {
+        if (auto message = std::exchange(_message, nullptr)) message->removeFromParent();
+        spin();
     });
 }
 
@@ -73,7 +81,8 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     if (end != FlowEnd::completed || !_played) return finish();
     _totalWin += _played->win.totalWin;
     update(_played->answer["inventory"]);
-    if (gameState->inventory_required > 0) return after(1, [this] { spin(); });
+    if (gameState->inventory_required > 0) return announceSpin();
+    tell("M_171", false);
     showSummary();
 }
 

@@ -14,6 +14,8 @@ namespace zumo {
 class ActionStartFreePlays final : public Action {
     void execute() override;
 
+    void tell(std::string_view messageId, bool areActive = true);
+    void announceSpin();
     void spin();
     void onAnswer(SpinAnsweredEvent& event);
     void onBonusGameEnd(BonusGameCloseEvent& event);

@@ -3,6 +3,7 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/gamble/CardGamble.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomActions.h"
 #include "slots/spin/WinActions.h"
 
@@ -29,12 +30,15 @@ void ActionGambleGame::execute() {
     Ref<GambleTriggerVO> trigger(&data<GambleTriggerVO>());
     listen(GambleEndEvent::GAME_END, &ActionGambleGame::onGambleEnd);
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, CallPlace::next(), -trigger->winnings);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageEvent::reset);
     dispatch<GambleEvent>(GambleEvent::CREATE, trigger);
 }
 
 void ActionGambleGame::onGambleEnd(GambleEndEvent& event) {
-    if (auto& answer = event.answer)
+    if (auto& answer = event.answer) {
+        dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{"Play Again"}});
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer->call, whole((*answer)["total_winnings"]));
+    }
     dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>());
     actionCompleted();
 }

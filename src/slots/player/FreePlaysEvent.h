@@ -20,6 +20,17 @@ public:
     using GameEvent::GameEvent;
 };
 
+/// A word about them for the bar under the reels.
+class FreePlaysMessageEvent final : public GameEvent {
+public:
+    static constexpr EventType MESSAGE{"FreePlaysEvent.message"};
+
+    FreePlaysMessageEvent(EventType type, std::string message, bool areActive)
+        : GameEvent(type), message(std::move(message)), areActive(areActive) {}
+    const std::string message;
+    const bool areActive; ///< more of them follow
+};
+
 /// Parameters of "Inventory.setFreespinCount": the player takes so many into the next machine.
 class AMFFreePlayDataVO final : public AMFDataVO {
 public:

@@ -88,4 +88,14 @@ SpinSpeeds SpinSpeeds::read(std::string_view list) {
     return speeds;
 }
 
+SpinSpeeds SpinSpeeds::readClocks(std::string_view list) {
+    constexpr double fastest = 0.01;
+    auto speeds = read(list);
+    speeds.spin = std::max(speeds.spin, fastest);
+    speeds.forcedSpin = std::max(speeds.forcedSpin, fastest);
+    speeds.delay = 0.25;
+    speeds.haveClocks = true;
+    return speeds;
+}
+
 } // namespace zumo

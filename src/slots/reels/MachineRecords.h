@@ -124,9 +124,12 @@ struct MachineVO final : Object {
 struct SpinSpeeds {
     double spin = 0.5, stop = 0.5, gap = 0.5;
     double forcedSpin = 0.5, forcedStop = 0.5, forcedGap = 0.5;
-    double delay = 0.5; ///< before the first reel stops
+    double delay = 0.5;      ///< before the first reel stops
+    bool haveClocks = false; ///< each reel stops by its own: the gap is that between its stop and the sound of it
 
     static SpinSpeeds read(std::string_view list);
+    /// Six of them, for reels with clocks.
+    static SpinSpeeds readClocks(std::string_view list);
 };
 
 /// How one reel turns in one spin.
@@ -152,6 +155,8 @@ struct MachineSpinVO {
     double stopGap = 0; ///< between a reel's stop and the next one's
     double forcedStopGap = 0;
     double delayBeforeStop = 0;
+    double rest = 0.3;       ///< after the last reel, until the spin is over
+    bool haveClocks = false; ///< as in SpinSpeeds
 };
 
 } // namespace zumo

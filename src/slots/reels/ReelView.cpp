@@ -167,6 +167,7 @@ void ReelView::showWin(const WinLineVO& win, Color color, double thickness, bool
         auto tile = place < _vo->tiles.size() ? _vo->tiles[place] : nullptr;
         auto show = moving ? &SymbolAnimation::play : &SymbolAnimation::hold;
         (winAt(row).*show)(_vo->shownIn(row), tile, color, thickness);
+        if (win.mode == WinMode::scatter && !_art->scattersSparkle) winAt(row).calm();
         symbolIn(row).setVisible(false);
     }
 }

@@ -68,7 +68,13 @@ MachineSpinVO SlotMachineModel::getSpinVO() const {
     ReelSpinVO reel{.normal = {speeds.spin, speeds.stop, ease::linear, ease::backOut},
                     .forced = {speeds.forcedSpin, speeds.forcedStop, ease::linear, ease::sineOut}};
     MachineSpinVO spin{{}, speeds.gap, speeds.forcedGap, speeds.delay};
+    if (speeds.haveClocks) spin.haveClocks = true, spin.rest = 0.1;
     for (auto& vo : _vo->reels) {
+        if (speeds.haveClocks) {
+            // However many rows come in, their time is that of two.
+            reel.normal.stop = 2 * speeds.stop / vo->rows;
+            reel.forced.stop = 2 * speeds.forcedStop / vo->rows;
+        }
         reel.rowsPerTween = std::max(1, vo->symbolViews - vo->rows);
         spin.reels.push_back(reel);
     }

@@ -53,6 +53,7 @@ public:
     void forgetWins();
     void setWinMultiplier(const std::string& symbolId, int multiplier);
 
+    bool isBonusPending = false; ///< the answer to the present spin says so
     std::string serverId = "85"; ///< what the server calls this machine's configuration
     Value newStrips;             ///< from a spin's answer, for the next spin
 

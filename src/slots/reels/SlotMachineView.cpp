@@ -3,7 +3,7 @@
 namespace zumo {
 
 namespace {
-constexpr Color allWaysColor = 0xFF2A2A, scatterColor = 0x3A6BFF;
+constexpr Color allWaysColor = 0xFF2A2A;
 }
 
 void SlotMachineView::update(Ref<MachineVO> machine, Ref<MachineArt> art) {
@@ -54,18 +54,37 @@ void SlotMachineView::startSpin(const MachineSpinVO& spin) {
     clock().cancel(this);
     _beforeStop = nullptr;
     _spin = spin;
+    _began = clock().now();
     _spinning = true;
     _forced = false;
     for (std::size_t i = 0; i < _reels.size(); ++i) _reels[i]->startSpin(spin.reels[i]);
 }
 
-void SlotMachineView::stopSpin() {
+void SlotMachineView::stopSpin(bool isBonusPending) {
     if (!_spinning || _reels.empty()) return;
     _gap = _forced ? _spin.forcedStopGap : _spin.stopGap;
-    _beforeStop = clock().after(_forced ? 0 : _spin.delayBeforeStop, this, [this] {
+    const bool atOnce = _forced || (isBonusPending && _spin.haveClocks);
+    _beforeStop = clock().after(atOnce ? 0 : _spin.delayBeforeStop, this, [this] {
         _beforeStop = nullptr;
-        stopReel(0);
+        _spin.haveClocks ? stopByClocks() : stopReel(0);
     });
+}
+
+// They turn in passes of one and a half rows. Each waits a little longer than the one before it, for the end of a pass,
+// and for some passes more.
+void SlotMachineView::stopByClocks() {
+    for (std::size_t index = 0; index < _reels.size(); ++index) {
+        const auto place = static_cast<double>(index);
+        clock().after(_forced ? 0 : 0.1 * (place + 1), this, [this, index, place] {
+            const double pass = 1.5 * _reels[index]->spin().spinDelay();
+            const double rest = pass - std::fmod(clock().now() - _began, pass);
+            clock().after(rest + place * pass, this, [this, index] {
+                _reels[index]->stopSpin();
+                clock().after(_forced ? _spin.forcedStopGap : _spin.stopGap, this,
+                              [this, index] { dispatchNativeEvent<ReelEvent>(REEL_STOPPING, index); });
+            });
+        });
+    }
 }
 
 void SlotMachineView::forceStop() {
@@ -88,7 +107,7 @@ void SlotMachineView::onReelComplete(std::size_t index) {
     dispatchNativeEvent<ReelEvent>(REEL_STOPPED, index);
     if (std::ranges::any_of(_reels, &ReelView::spinning)) return onReelStop(index);
     onLastReelStop();
-    clock().after(0.3, this, [this] {
+    clock().after(_spin.rest, this, [this] {
         _spinning = false;
         dispatchNativeEvent(SPIN_ANIMATION_COMPLETE);
     });
@@ -102,7 +121,7 @@ void SlotMachineView::playWinLine(const WinLineVO& win) {
 
 void SlotMachineView::showWin(const WinLineVO& win) {
     auto* line = win.mode == WinMode::line ? _vo->payline(win.paylineNumber) : nullptr;
-    Color color = line ? line->color : win.mode == WinMode::scatter ? scatterColor : allWaysColor;
+    Color color = line ? line->color : win.mode == WinMode::scatter ? _art->scatterColor : allWaysColor;
     for (auto& reel : _reels) reel->showWin(win, color, _vo->paylineThickness, true);
 }
 

@@ -20,8 +20,8 @@ public:
     const MachineVO& vo() const { return *_vo; }
 
     virtual void startSpin(const MachineSpinVO& spin);
-    /// One reel after the other, from the left.
-    virtual void stopSpin();
+    /// One reel after the other, from the left. Reels with clocks don't wait when a bonus game does.
+    void stopSpin(bool isBonusPending = false);
     /// The player will not wait. Means nothing while the reels stand.
     void forceStop();
     bool spinning() const { return _spinning; }
@@ -43,6 +43,7 @@ protected:
     Clock& clock() const { return *_art->clock; }
 
 private:
+    void stopByClocks();
     void onReelComplete(std::size_t reel);
 
     Ref<MachineVO> _vo;
@@ -51,6 +52,7 @@ private:
     Ref<SlotMachinePaylinesView> _paylines;
     MachineSpinVO _spin;
     double _gap = 0;
+    double _began = 0; ///< by the clock
     bool _spinning = false;
     bool _forced = false;
     Ref<Timer> _beforeStop; ///< the wait that a forced stop ends

@@ -155,13 +155,16 @@ void SymbolAnimation::makeSparkles() {
     _path = emitAlongBorder(this, *_sparkles, _width / scale, _height / scale, *_art->clock);
 }
 
+void SymbolAnimation::calm() {
+    if (!_sparkles) return;
+    _sparkles->stop(true);
+    _art->clock->remove(_sparkles.get());
+    _path->stop();
+}
+
 void SymbolAnimation::stop() {
     setVisible(false);
-    if (_sparkles) {
-        _sparkles->stop(true);
-        _art->clock->remove(_sparkles.get());
-        _path->stop();
-    }
+    calm();
     if (_clip) _clip->cleanUp();
     _clip = nullptr;
     _still = nullptr;

@@ -17,6 +17,9 @@ struct MachineArt final : Object {
     std::function<Ref<PDParticleSystem_2>(const std::string& effect)> sparkles;
     /// In the room's coordinates: what lies behind the reels is not seen beyond it.
     std::optional<Rectangle> playArea;
+    /// Boxes of wins on no line.
+    Color scatterColor = 0x3A6BFF;
+    bool scattersSparkle = true;
 
     /// A frame of light for a winning cell, white, with room for its glow on every side. One for each size.
     const Ref<Texture>& glow(double width, double height, double thickness);
@@ -53,6 +56,8 @@ public:
     void play(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
     /// The same, but everything stands still: one of many cells that are shown together.
     void hold(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
+    /// Goes on without sparkles.
+    void calm();
     void stop();
 
 private:

@@ -19,7 +19,9 @@ WinLineVO::WinLineVO(const Value& entry)
       count(static_cast<int>(whole(entry["count"]))),
       pays(whole(entry["pays"])),
       highlight(entry["highlight"]),
-      wildUsed(looselyEqual(entry["wild_used"], 1)) {
+      wildUsed(looselyEqual(entry["wild_used"], 1)),
+      message(text(entry["scroll_message"])),
+      messageColor(static_cast<std::uint32_t>(number(entry["scroll_message_color"], 0))) {
     for (auto& row : entry["payline"].items()) payline.push_back(static_cast<int>(whole(row)));
 }
 

@@ -21,6 +21,8 @@ struct WinLineVO : Object {
     std::vector<int> payline; ///< the row on each reel, of line wins
     Value highlight;          ///< for each reel a flag for each row, of scatter wins
     bool wildUsed;
+    std::string message;        ///< what is said instead of the pays
+    std::uint32_t messageColor; ///< 0: white
 
     bool triggersBonus() const { return symbolType == "BONUS" || symbolType == "QUICKPAY"; }
     /// The winning rows of a reel, from the top.

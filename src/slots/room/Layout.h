@@ -32,6 +32,14 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
+// The bar lies on the lower rail of the machine's frame.
+inline constexpr LayoutRow FLAG_ROOM_MSG_BAR_ENABLED{{0}}; ///< in newer rooms; classic ones always have it
+inline constexpr LayoutRow MACHINE_MSG_BAR{{638}};
+inline constexpr LayoutRow MACHINE_MSG_BAR_BG{{211, 0}};
+inline constexpr LayoutRow MACHINE_MSG_BAR_TXT{
+    {226, 0, 18, 240, 25, 470, 0, 19, 342, 25, 816, 0, 18, 240, 25, 226, 0, 18, 240, 25}};
+inline constexpr LayoutRow MACHINE_MSG_BAR_SPRITER{{237, 2.5, 22, 22}};
+inline constexpr LayoutRow MACHINE_MSG_BAR_BLACK_PATCH{{236, 1.5, 24, 24}};
 inline constexpr LayoutRow MACHINE_CONSOLE_Y{{0}}; ///< its own height is added for where it is out of sight
 inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{.numbers = {112, 228},
                                                    .onSmallPhones = false}; ///< tops of the places for seasonal bars

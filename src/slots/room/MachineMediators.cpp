@@ -9,20 +9,6 @@
 
 namespace zumo {
 
-namespace {
-Value jsonParam(const SlotRoom& room, std::string_view name) {
-    Value value;
-    if (auto text = room.getParam(name); !text.empty()) log::guarded(name, [&] { value = parseJson(text, name); });
-    return value;
-}
-std::vector<int> numbers(const Value& list) {
-    std::vector<int> result;
-    for (auto& item : list.items()) result.push_back(static_cast<int>(whole(item)));
-    return result;
-}
-bool contains(const std::vector<int>& list, int number) { return std::ranges::find(list, number) != list.end(); }
-} // namespace
-
 void SlotMachineMediator::onRegister() {
     for (auto type : {SlotMachineEvent::START_SPIN, SlotMachineEvent::STOP_SPIN, SlotMachineEvent::FORCE_STOP,
                       SlotMachineEvent::MODEL_UPDATED})
@@ -34,9 +20,7 @@ void SlotMachineMediator::onRegister() {
     listenToView(SlotMachineView::SPIN_ANIMATION_COMPLETE, &SlotMachineMediator::onReelsStand);
     listenToView(SlotMachineView::REEL_STOPPING, &SlotMachineMediator::onReelStopping);
     listenToView(SlotMachineView::REEL_STOPPED, &SlotMachineMediator::onReelStopped);
-    auto flashing = jsonParam(*room, "flash_symbols");
-    for (auto& entry : flashing["symbols"].items())
-        _triggers.push_back({text(entry["id"]), numbers(entry["reels"]), numbers(entry["pos"])});
+    _finds = cast<Finds>(injector().make(*room->manner().finds));
 }
 
 void SlotMachineMediator::cleanUp() {
@@ -56,6 +40,11 @@ void SlotMachineMediator::onMachineEvent(SlotMachineEvent& event) {
     if (event.type() == SlotMachineEvent::MODEL_UPDATED) view().update(model()->getVO(), room->art());
 }
 
+void SlotMachineMediator::stopSpin() {
+    auto machine = model();
+    view().stopSpin(machine && machine->isBonusPending);
+}
+
 void SlotMachineMediator::onVisibility(MachineVisibilityEvent& event) {
     if (event.machineId == view().vo().id) view().setVisible(event.visible);
 }
@@ -71,13 +60,16 @@ void SlotMachineMediator::onWinEvent(WinEvent& event) {
 }
 
 void SlotMachineMediator::startSpin() {
-    view().startSpin(model()->getSpinVO());
-    for (auto& trigger : _triggers) trigger.found = 0;
-    _mostFound = 0;
+    auto spin = model()->getSpinVO();
+    // Who doesn't spin himself sees what has landed, before all turns again.
+    if (spin.haveClocks && room->model().roomSpinVO->console->isAutoSpinActive) spin.rest = 1;
+    view().startSpin(spin);
+    _finds->begin();
     stopSound(std::exchange(_reelSpinSound, {}));
     if (!room->model().music.reelsAreHeard || room->model().bonusFreeSpinMachineId == view().vo().id) return;
     static thread_local std::minstd_rand random{std::random_device{}()};
-    _reelSpinSound = fmt::format("reel_spin_{}", std::uniform_int_distribution(1, 5)(random));
+    _reelSpinSound =
+        fmt::format("reel_spin_{}", std::uniform_int_distribution(1, room->model().music.reelLoops)(random));
     playRoomSound(_reelSpinSound, _reelSpinSound, -1);
 }
 
@@ -90,21 +82,13 @@ void SlotMachineMediator::onReelStopping(ReelEvent& event) {
     playRoomSound(fmt::format("reel_stop_{}", event.reel + 1), fmt::format("key_{}", event.reel));
 }
 
-// Each of them sounds higher than the one before, as long as three can still come.
 void SlotMachineMediator::onReelStopped(ReelEvent& event) {
-    auto& reel = *view().vo().reels[event.reel];
-    for (auto& trigger : _triggers) {
-        auto place = std::ranges::find(trigger.reels, reel.id);
-        auto stillToCome = trigger.reels.end() - place;
-        for (int row = 0; row < reel.rows && place != trigger.reels.end(); ++row) {
-            if (reel.shownIn(row).shown().id != trigger.symbolId) continue;
-            if (!contains(trigger.rows, row) || trigger.found + stillToCome < 3 || trigger.found < _mostFound) break;
-            auto sounds = jsonParam(*room, "flash_progressive_sound");
-            playSound(text(sounds[fmt::format("sound_{}", trigger.found)]), "flash_event");
-            _mostFound = ++trigger.found;
-            break;
-        }
-    }
+    const auto found = _finds->on(*view().vo().reels[event.reel]);
+    if (found.empty()) return;
+    Value sounds;
+    if (auto told = room->getParam("flash_progressive_sound"); !told.empty())
+        log::guarded("SlotMachineMediator", [&] { sounds = parseJson(told, "flash_progressive_sound"); });
+    for (int number : found) playSound(text(sounds[fmt::format("sound_{}", number)]), "flash_event");
 }
 
 void SlotMachineMediator::playRoomSound(const std::string& name, std::string key, int loops) {
@@ -127,7 +111,7 @@ void SlotMainMachineMediator::onRegister() {
 }
 
 void SlotMainMachineMediator::stopSpin() {
-    if (auto main = cast<SlotMainMachineModel>(model())) {
+    if (auto main = cast<SlotMainMachineModel>(model()); main && !room->manner().reelsHaveClocks) {
         auto wait = room->getParam("bonus_anticipate_spin_speed_global");
         dynamic_cast<SlotMainMachineView&>(view()).anticipate(*main, wait.empty() ? 2 : number(wait, 2));
     }

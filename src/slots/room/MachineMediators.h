@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/reels/SlotMachineView.h"
+#include "slots/room/Finds.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinEvents.h"
 
@@ -13,7 +14,7 @@ public:
     void cleanUp() override;
 
 protected:
-    virtual void stopSpin() { view().stopSpin(); }
+    virtual void stopSpin();
     virtual void onWinEvent(WinEvent& event);
     void playRoomSound(const std::string& name, std::string key, int loops = 0);
     void playSound(const std::string& id, std::string key, int loops = 0);
@@ -32,16 +33,7 @@ private:
     void onReelStopped(ReelEvent& event);
 
     std::string _reelSpinSound; ///< the loop that plays while the reels turn
-
-    /// A series of sounds for symbols that lead to a bonus when enough of them land.
-    struct Trigger {
-        std::string symbolId;
-        std::vector<int> reels;
-        std::vector<int> rows;
-        int found = 0;
-    };
-    std::vector<Trigger> _triggers;
-    int _mostFound = 0;
+    Ref<Finds> _finds;
 };
 
 /// The same for the main machine, whose last reels may keep the player waiting.

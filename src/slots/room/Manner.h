@@ -31,6 +31,13 @@ struct LineCycle {
     bool hasSymbolSounds = true;
 };
 
+/// What the bar under the reels says in another way.
+struct MessageStyle {
+    std::string_view cheer = "!"; ///< after "Congratulations on Big Win"
+    bool calls = false;           ///< a bonus game is announced in capitals
+    bool namesAllPays = true;     ///< also those of wins on no line
+};
+
 /// How a room is played. Machines, rules and bonus games know nothing of it.
 ///
 /// A new one begins as a copy of the newer engine's and says what is different:
@@ -48,7 +55,10 @@ struct Manner {
     const Class* freeSpins = nullptr; ///< a FreeSpins
     const Class* side = nullptr;      ///< what stands beside the machine, whichever it is: a leaderboard
     const Class* round = nullptr;     ///< a RoundMachine, where all players now and then play together
+    const Class* finds;               ///< a Finds
     LineCycle lineCycle;
+    MessageStyle messages;
+    bool reelsHaveClocks = false; ///< each stops by its own; otherwise one after the other
     /// The key of the machine's own classes; none: the room's line in the game settings says it.
     std::function<std::string(const SlotRoom&)> machineKey;
 

@@ -8,6 +8,7 @@
 #include "slots/room/MachineMediators.h"
 #include "slots/room/MachineSide.h"
 #include "slots/room/Manner.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
 #include "slots/room/SecondMachine.h"
@@ -44,6 +45,7 @@ void installRoom(Context& context) {
     mediators.map<MachineContainer, MachineContainerMediator>();
     mediators.map<ConsoleContainer, ConsoleContainerMediator>();
     mediators.map<Console, ConsoleMediator>();
+    mediators.map<MessageBar, MessageBarMediator>();
     mediators.map<SlotMachineView, SlotMachineMediator>();
     mediators.map<SlotMainMachineView, SlotMainMachineMediator>();
 }

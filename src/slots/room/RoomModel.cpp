@@ -1,6 +1,8 @@
 #include "slots/room/RoomModel.h"
 
 #include "runtime/core/Json.h"
+#include "slots/room/Layout.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomView.h"
 
 namespace zumo {
@@ -40,7 +42,7 @@ std::string_view RoomModel::borderParam(int machineId) const {
 }
 
 void RoomModel::addTiles(MachineVO& machine) const {
-    const int looksLike = changesTiles ? machine.id : -1;
+    const int looksLike = changesTiles ? machine.id : 0; // which no machine has
     auto tiles = room->pictures(tileParam(looksLike)), borders = room->pictures(borderParam(looksLike));
     std::size_t next = 0;
     for (auto& reel : machine.reels) {
@@ -59,7 +61,10 @@ void RoomModel::addTiles(MachineVO& machine) const {
 std::vector<Ref<Sprite>> RoomModel::createComponents() const {
     auto consoles = make<ConsoleContainer>();
     consoles->addConsole(cast<Sprite>(room->manner().console->create()));
-    return {make<RoomBackground>(), make<MachineContainer>(), consoles};
+    std::vector<Ref<Sprite>> components{make<RoomBackground>(), make<MachineContainer>(), consoles};
+    if (SlotViewConfig::enabled(SlotViewConfigRoomKeys::FLAG_ROOM_MSG_BAR_ENABLED))
+        components.push_back(make<MessageBar>());
+    return components;
 }
 
 ActionList RoomModel::getRoomInitActionList() const { return room->manner().steps->opening().add(_manners->opened); }

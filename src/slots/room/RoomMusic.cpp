@@ -16,6 +16,7 @@ const AmbientLoop& RoomMusic::loop() const {
 void RoomMusic::play(bool on) {
     auto& loop = this->loop();
     auto sound = _room->sound(loop.sound);
+    if (sound.empty() && loop.sound.starts_with("S_")) sound = loop.sound;
     if (sound.empty()) return;
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, loop.key);
@@ -40,15 +41,20 @@ void RoomMusic::fade(double volume, double seconds) {
         dispatch<SoundChangeEvent>(SoundChangeEvent::SMOOTH_CHANGE_VOLUME, loop().key, false, volume, seconds);
 }
 
-void RoomMusic::pause() {
+void RoomMusic::pause(bool isCelebrated) {
+    using Yields = AmbientLoop::Yields;
+    const auto yields = loop().yields;
+    if (yields == Yields::never || (yields == Yields::toCelebrated && !isCelebrated)) return;
     _paused = true;
     dispatch<SoundChangeEvent>(SoundChangeEvent::REMOVE_SMOOTH_CHANGE_VOLUME, loop().key, true);
     dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, loop().key, true, 0);
 }
 
 void RoomMusic::comeBack(double most) {
-    if (std::exchange(_paused, false))
-        dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, loop().key, true, std::min(most, _level));
+    if (!std::exchange(_paused, false)) return;
+    // What yields so seldom is glad to be heard again.
+    const auto volume = loop().yields == AmbientLoop::Yields::toCelebrated ? 0.9 : std::min(most, _level);
+    dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, loop().key, true, volume);
 }
 
 } // namespace zumo

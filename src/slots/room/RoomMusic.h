@@ -11,8 +11,8 @@ public:
 
     /// Only in rooms that have some.
     void play(bool on);
-    /// Silent until resume(), or until the player spins.
-    void pause();
+    /// Silent for the sound of a win, until resume(), or until the player spins.
+    void pause(bool isCelebrated);
     void resume() { comeBack(0.8); }
     void onSpinClick() { comeBack(0.72); }
 

@@ -123,8 +123,10 @@ void SlotRoom::createRoomMachines() {
 
 SlotMachineModel::Room SlotRoom::machineSettings() const {
     auto told = getParam("spin_speed");
-    auto speeds = SpinSpeeds::read(told.empty() ? _config->getParam("spin_speed_new_code") : told);
-    if (auto& own = _extensions->current().stopGaps()) {
+    const bool haveClocks = _manner.reelsHaveClocks;
+    if (told.empty()) told = _config->getParam(haveClocks ? "spin_speed_old_code" : "spin_speed_new_code");
+    auto speeds = haveClocks ? SpinSpeeds::readClocks(told) : SpinSpeeds::read(told);
+    if (auto& own = _extensions->current().stopGaps(); own && !haveClocks) {
         speeds.gap = own->normal;
         speeds.forcedGap = own->forced;
     }

@@ -14,12 +14,17 @@ class SlotMainMachineModel;
 struct AmbientLoop {
     static constexpr std::string_view CHANNEL = "room_bg_sound";
 
-    std::string sound = "bg_loop"; ///< as the room calls it; a room without it has no music
+    /// Which wins silence it.
+    enum class Yields { toAll, toCelebrated, never };
+
+    std::string sound = "bg_loop"; ///< as the room calls it, or its id; a room without it has no music
     std::string key{CHANNEL};
     double volume = 1;
     std::optional<double> quiet{}; ///< from the start of a spin on, when it is to keep out of the way of the reels,
     double idleSeconds = 0;        ///< until none has started for so long
     bool reelsAreHeard = false;    ///< these have loops of their own
+    int reelLoops = 5;             ///< so many
+    Yields yields = Yields::toAll;
 };
 
 /// Seconds between a reel's stop and the next one's, and the same after the stop button.

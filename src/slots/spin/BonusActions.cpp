@@ -5,6 +5,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
@@ -67,6 +68,7 @@ void ActionAfterBonusEnd::execute() {
 }
 
 void ActionTriggerBonus::execute() {
+    tell();
     auto symbol = room->symbols().byId.find(bonus->win->symbolId);
     if (symbol != room->symbols().byId.end() && symbol->second->type == "BONUS") {
         auto& own = symbol->second->soundId;
@@ -74,6 +76,15 @@ void ActionTriggerBonus::execute() {
                                  SoundOptions{.key = own.empty() ? "win2" : "bonus"});
     }
     playBonusSymbolAnimation();
+}
+
+void ActionTriggerBonus::tell() {
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageEvent::resetFreePlaysMessage);
+    auto message = scrollMessage(spin().answer, bonus->bonusGameId);
+    if (!message) return;
+    if (room->manner().messages.calls)
+        std::ranges::transform(message->text, message->text.begin(), [](unsigned char c) { return std::toupper(c); });
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = message});
 }
 
 void ActionTriggerBonus::playBonusSymbolAnimation() {
@@ -99,6 +110,7 @@ void ActionPlayBonusGame::play(Ref<BonusTrigger> trigger) {
 void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
     dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "BONUS_END", true);
     if (event.answer) takeOver(*event.answer);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{}, 0, MessageLinePaysVO{}});
     if (present(event.replay)) return play(make<BonusTrigger>(event.replay));
     actionCompleted();
 }
@@ -130,6 +142,9 @@ void ActionUpdateBonusFreeSpinWin::execute() {
     auto earnings = std::max<std::int64_t>(whole(bonus["feature_earnings"]) - stillToWin(), 0);
     dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
                                     static_cast<int>(whole(bonus["feature_pending_count"])), earnings, !board);
+    if (!board && spin().win.totalWin != 0)
+        dispatch<MessageEvent>(MessageEvent::MESSAGE,
+                               MessageParts{scrollMessage(spin().answer), 0, MessageLinePaysVO{}});
     actionCompleted();
 }
 

@@ -21,6 +21,9 @@ public:
 protected:
     /// Ends the step when it is over.
     virtual void playBonusSymbolAnimation();
+
+private:
+    void tell();
 };
 
 /// Plays the game, and those that the player buys after it, and adds what they have won to the spin.

@@ -1,5 +1,6 @@
 #include "slots/spin/SpinActions.h"
 
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/server/SocketEvents.h"
@@ -28,6 +29,7 @@ void ActionSpinStart::execute() {
 
 void ActionResetComponents::execute() {
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, 0);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{"Good Luck!"}, 0, MessageLinePaysVO{}});
     actionCompleted();
 }
 
@@ -63,6 +65,7 @@ void ActionGetSpinData::onAnswer(const Value& answer) {
     if (!answer.isRecord()) throw std::runtime_error("an answer that says nothing");
     spin().answer = answer;
     auto machine = this->machine();
+    machine->isBonusPending = !answer["bonus_pending_data"].empty();
     if (present(answer["machine_id"])) machine->serverId = text(answer["machine_id"]);
     if (looselyEqual(answer["replace_reel_data"], 1)) machine->newStrips = answer["reels"];
     if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);

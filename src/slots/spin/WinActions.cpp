@@ -6,6 +6,7 @@
 #include "slots/popups/PopupManager.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/GambleEvents.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 
@@ -44,6 +45,9 @@ void ActionPlayWinAnimation::execute() {
     if (win.size == WinVO::Size::none) return actionCompleted();
     bool isMega = win.size == WinVO::Size::mega;
     playWinSound(isMega ? "S_3" : "S_2", isMega ? "win3" : "win2");
+    const auto cheer =
+        fmt::format("Congratulations on {} Win{}", isMega ? "Mega" : "Big", room->manner().messages.cheer);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{cheer}});
     dispatch<PlayAnimEvent>(SlotGameEvent::PLAY_ANIM, isMega ? PlayAnimEvent::MEGA_WIN : PlayAnimEvent::BIG_WIN,
                             win.totalWin, Callback<>(this, [this] { actionCompleted(); }));
     // It takes seven seconds; what never tells its end must not keep the player.
@@ -66,7 +70,7 @@ void ActionPlayGradedWinSound::execute() {
 
 void WinSoundAction::playWinSound(const std::string& soundId, std::string_view channel) {
     if (soundId.empty()) return;
-    music->pause();
+    music->pause(spin().win.size != WinVO::Size::none);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(channel));
     // The step may be over long before its sound: the room gives the music back.
     dispatch<SoundPlayEvent>(
@@ -82,7 +86,12 @@ void ActionEnableGamble::execute() {
 
 void ActionPlayWinLineAnimation::execute() {
     _lines = result().lineWins;
-    if (_lines.empty()) return actionCompleted();
+    if (_lines.empty()) {
+        if (spin().win.totalWin == 0)
+            dispatch<MessageEvent>(MessageEvent::MESSAGE,
+                                   MessageParts{scrollMessage(spin().answer), 0, MessageLinePaysVO{}});
+        return actionCompleted();
+    }
     auto& cycle = room->manner().lineCycle;
     std::rotate(_lines.begin(), _lines.begin() + cycle.first % std::ssize(_lines), _lines.end());
     _wildUsed = std::ranges::any_of(result().wins, [](auto& win) { return win->wildUsed; });
@@ -106,7 +115,19 @@ void ActionPlayWinLineAnimation::playWinLineAnimation() {
     auto& line = _lines[_next++];
     if (_round == 0 && room->manner().lineCycle.hasSymbolSounds) playWinLineSound(*line);
     dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+    tell(*line);
     playExtraSymAnimation(*line, _round + 1);
+}
+
+void ActionPlayWinLineAnimation::tell(const WinLineVO& line) {
+    if (!line.message.empty())
+        return void(
+            dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{line.message, line.messageColor}, 0}));
+    if (line.mode == WinMode::scatter && !room->manner().messages.namesAllPays) return;
+    MessageLinePaysVO pays{line.pays, line.count};
+    if (room->model().isAllWayWinLines) pays.symbol = room->symbols().get(line.symbolId);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE,
+                           MessageParts{scrollMessage(spin().answer), spin().win.totalWin, std::move(pays)});
 }
 
 void ActionPlayWinLineAnimation::playExtraSymAnimation(const WinLineVO&, int) {
@@ -127,11 +148,23 @@ void ActionPlayWinLineAnimation::playSymbolSound(const std::string& soundId) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, soundId, SoundOptions{.key = std::string(SYMBOL_WIN_SOUND)});
 }
 
-void ActionPlayWinLineAnimation::endAnimation() { dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId); }
+void ActionPlayWinLineAnimation::endAnimation() {
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.linePays = MessageLinePaysVO{}});
+    dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId);
+}
 
 void ActionPlayWinLineAnimation::abortExecution() {
     endAnimation();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(SYMBOL_WIN_SOUND));
+}
+
+void ActionTellWin::execute() {
+    const auto& win = spin().win;
+    MessageParts parts;
+    if (spin().bonusWins.empty()) parts.message = scrollMessage(spin().answer);
+    if (win.size == WinVO::Size::none) parts.gamePays = win.totalWin;
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, parts);
+    actionCompleted();
 }
 
 void ActionAdminPopupFiveInARow::execute() {

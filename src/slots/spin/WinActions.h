@@ -75,6 +75,8 @@ protected:
     virtual void playSymbolSound(const std::string& soundId);
     /// What else belongs to a line, in rounds that count from 1. The next line follows from here.
     virtual void playExtraSymAnimation(const WinLineVO& line, int round);
+    /// What the bar under the reels says of a line.
+    virtual void tell(const WinLineVO& line);
     void endAnimation();
 
     const std::vector<Ref<WinLineVO>>& lines() const { return _lines; }
@@ -85,6 +87,11 @@ private:
     int _round = 0;
     bool _wildUsed = false;
     std::string _lastSound;
+};
+
+/// Says in the bar under the reels what the spin came to.
+class ActionTellWin final : public SpinAction {
+    void execute() override;
 };
 
 /// Five of a kind may call for a message of the operator's.

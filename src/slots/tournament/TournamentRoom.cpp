@@ -4,6 +4,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/room/Layout.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomActions.h"
 #include "slots/tournament/Layout.h"
 #include "slots/tournament/PopupTournament.h"
@@ -135,6 +136,7 @@ void PlayTournamentAgainCommand::execute() {
     const int old = room->machines().mainMachineId();
     room->createRoomMachines();
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), 0);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageEvent::reset);
     auto steps = ActionList::of<ActionDisableInteraction, ActionInitMainMachine>();
     steps.add<ActionRemoveMachine>([old](ActionRemoveMachine& action) { action.machineId = old; });
     flows->run(this, {.steps = steps.add<ActionEnableInteraction>(),

@@ -70,6 +70,13 @@ void Ext_BL_14_SlotMachineModel::removeWinning(const std::vector<Ref<WinLineVO>>
     }
 }
 
+// Nothing turns here.
+MachineSpinVO Ext_BL_14_SlotMachineModel::getSpinVO() const {
+    auto spin = SlotMainMachineModel::getSpinVO();
+    spin.haveClocks = false;
+    return spin;
+}
+
 void Ext_BL_14_ReelView::setOff(bool) {
     for (int row = 0; row < vo().rows; ++row) stopMotionsOf(&symbolIn(row)); // it may still be filling up
     animate(*art()->clock, this, 0.2, ease::cubicIn).alpha(0);

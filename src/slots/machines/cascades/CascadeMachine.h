@@ -9,6 +9,7 @@ namespace zumo {
 class Ext_BL_14_SlotMachineModel final : public SlotMainMachineModel {
 public:
     const Class* viewClass() const override;
+    MachineSpinVO getSpinVO() const override;
     void removeWinning(const std::vector<Ref<WinLineVO>>& lines);
 
 protected:

@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/freespinmeter/Layout.h"
 #include "slots/room/Layout.h"
+#include "slots/room/MessageBar.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -143,6 +144,7 @@ void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
 
 void ActionUpdateAccumulator::execute() {
     dispatch<SlotMachineEvent>(UPDATE_COUNT, spin().machineId, spin().win.featureData);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = scrollMessage(spin().answer)});
     actionCompleted();
 }
 

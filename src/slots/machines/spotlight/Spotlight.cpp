@@ -3,6 +3,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/spotlight/AlienShooter.h"
 #include "slots/machines/spotlight/Layout.h"
+#include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
 #include "spriter/SpriterMCFactory.h"
@@ -98,6 +99,11 @@ class Ext_CCC_4_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnima
     void playExtraSymAnimation(const WinLineVO& line, int round) override {
         if (line.mode == WinMode::scatter && round == 1) dispatch(Ext_CCC_4_ScatterAnimation::SCATTER_TITLE_ANIMATION);
         ActionPlayWinLineAnimation::playExtraSymAnimation(line, round);
+    }
+    void tell(const WinLineVO& line) override {
+        if (line.mode != WinMode::scatter) return ActionPlayWinLineAnimation::tell(line);
+        MessageLinePaysVO pays{.value = line.pays, .type = fmt::format("{} SCATTER", line.count)};
+        dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.linePays = pays});
     }
 };
 
