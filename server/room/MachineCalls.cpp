@@ -59,6 +59,14 @@ Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Valu
         seat.bonuses = bonuses;
     }
 }
+/// What the bar below the reels says: of the spin, under 0, and of each bonus game that it has won.
+Value messagesOf(const Spin& spin) {
+    auto messages = Value::record();
+    if (spin.added > 0) messages.set("0", fmt::format("{} Additional Free Spins", spin.added));
+    for (auto& bonus : spin.started.items()) messages.set(text(bonus["bonus_game_id"]), "You triggered the bonus!");
+    return messages;
+}
+
 /// A machine beside the room's own has a seat by this name.
 std::string_view purposeOf(const Call& call) { return truthy(call.request["social_game_id"]) ? "round" : ""; }
 } // namespace
@@ -118,6 +126,7 @@ Played spinMachine(Call& call) {
                                  {"totalBet", bet.total()},
                                  {"wins", room.rules->winsOf(spin, landing)},
                                  {"five_in_a_row_symbols", fiveInARow},
+                                 {"scroll_message", messagesOf(spin)},
                                  {"analytics", Value::record({{"spin_type", "NORMAL"}})}});
     if (isFree) answer.set("free_spin_end", whole(bonus["feature_pending_count"]) <= 0);
     sizeWin(answer, spin.won, bet.total());

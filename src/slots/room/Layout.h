@@ -33,7 +33,8 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
 // The bar lies on the lower rail of the machine's frame.
-inline constexpr LayoutRow FLAG_ROOM_MSG_BAR_ENABLED{{0}}; ///< in newer rooms; classic ones always have it
+/// In newer rooms. Classic ones always have it.
+inline constexpr LayoutRow FLAG_ROOM_MSG_BAR_ENABLED{.numbers = {0}, .tablet = {1}, .onSmallPhones = false};
 inline constexpr LayoutRow MACHINE_MSG_BAR{{638}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_BG{{211, 0}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_TXT{

@@ -1,0 +1,85 @@
+#include "slots/classic/Pips.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/player/FreePlaysEvent.h"
+#include "slots/reels/SlotMachineView.h"
+#include "slots/room/MessageBar.h"
+#include "slots/room/RoomModel.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+class ClassicLookTest : public testing::Test, protected PlayedGame {
+protected:
+    ClassicLookTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+    }
+    /// All that the bar says, from the left.
+    std::string said() {
+        std::string all;
+        std::vector<TextField*> fields;
+        collect(*this->all<MessageBar>().at(0), fields);
+        std::ranges::sort(fields, {}, [](auto* field) { return field->x(); });
+        for (auto* field : fields)
+            if (!field->text().empty()) all += (all.empty() ? "" : " | ") + field->text();
+        return all;
+    }
+    void tell(MessageParts parts) { bus().dispatch<MessageEvent>(MessageEvent::MESSAGE, std::move(parts)); }
+    void tellOfFreePlays(const char* message, bool areActive) {
+        bus().dispatch<FreePlaysMessageEvent>(FreePlaysMessageEvent::MESSAGE, message, areActive);
+    }
+};
+
+TEST_F(ClassicLookTest, TheBarTellsOfEachWinAndTheReelsStopByThemselves) {
+    enter("8101");
+    EXPECT_EQ(said(), "Ripe fruit, hot neon, a night without end.");
+    EXPECT_EQ(all<Pips>().at(0)->children().size(), 20u);
+
+    std::vector<double> stops;
+    auto& machine = *all<SlotMachineView>().at(0);
+    machine.nativeDispatcher().addListener(SlotMachineView::REEL_STOPPED, game.get(),
+                                           [&](Event&) { stops.push_back(get<SlotRoom>()->art()->clock->now()); });
+    // Cherries in the middle row
+    auto cherries = Value::list();
+    for (auto& reel : machine.vo().reels) {
+        int place = 0;
+        while (reel->strip[place]->shown().description != "cherry") ++place;
+        cherries.push(reel->strip.wrap(place - 1));
+    }
+    next(toJson(Value::record({{"call", "Game.spin"}, {"stops", cherries}})));
+    press(Console::spin);
+    wait(0.2);
+    EXPECT_EQ(said(), "Good Luck!");
+    until("win", [&] { return said().find("LINE PAYS") == 0; });
+    const auto won = whole(Value(said().substr(10)));
+    EXPECT_GT(won, 0);
+    EXPECT_NE(said().find("GAME PAYS"), std::string::npos);
+    ASSERT_EQ(stops.size(), 5u);
+    EXPECT_TRUE(std::ranges::is_sorted(stops, std::less_equal<>())) << "one after the other";
+    finishSpin();
+}
+
+TEST_F(ClassicLookTest, TheBarKeepsFreePlaysAndPaysApart) {
+    enter("8101");
+    tell({MessageVO{"Hello", 0xFF0000}, 1200, MessageLinePaysVO{.value = 1200}});
+    EXPECT_EQ(said(), "LINE PAYS 1,200 | Hello | GAME PAYS 1,200");
+    tell({.message = MessageVO{""}, .gamePays = 0});
+    EXPECT_EQ(said(), "LINE PAYS 1,200") << "what is not told of stays";
+    auto symbol = get<SlotRoom>()->symbols().byId.begin()->second;
+    tell({.linePays = MessageLinePaysVO{1200, 4, symbol}});
+    EXPECT_EQ(said(), "4         PAYS 1,200");
+    tellOfFreePlays("Free play!", true);
+    EXPECT_EQ(said(), "Free play!");
+    tell({.message = MessageVO{"Good Luck!"}});
+    EXPECT_EQ(said(), "Free play! | Good Luck!");
+    tellOfFreePlays("That was the last", false);
+    tell({.message = MessageVO{"Bye"}});
+    EXPECT_EQ(said(), "Bye");
+}
+
+} // namespace
+} // namespace zumo
