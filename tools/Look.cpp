@@ -201,8 +201,9 @@ private:
         untilDialog();
     }
 
+    /// What is on the screen stays there: it may be what the wish is about.
     void wish(const std::string& json) {
-        tidy();
+        if (!_loggedIn) tidy();
         auto told = json;
         if (auto place = told.find("ME"); place != told.npos) told.replace(place, 2, player().id());
         next(told);

@@ -36,6 +36,8 @@ void makeLargeSymbols(Product& product, const Machine& machine);
 void makeHorses(Product& product, const Machine& machine);
 /// The free spins that their fourth fall wins, the fifth and so on.
 std::vector<std::string> cascadeSpins(const Machine& machine);
+/// The panels of a race that all players of the room run together; nothing for machines without one.
+void makeRounds(Product& product, const Machine& machine);
 /// What machines need whose symbols are tapped; nothing for others.
 void makeTapped(Product& product, const Machine& machine);
 /// Where the pictures of a symbol's rig lie when it brings its own; "" for the others, which share theirs.

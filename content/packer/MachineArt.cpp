@@ -190,6 +190,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     makeTapped(product, machine);
     makeHorses(product, machine);
     makeSpotlight(product, machine);
+    makeRounds(product, machine);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

@@ -294,7 +294,10 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             const auto& rounds = game["rounds"][machine.id];
             merge(left.edit("room_sounds"), rounds["room_sounds"]);
             auto document = roomSettings(machine, left, layout);
-            if (!rounds.isMissing()) document.set("social_games", rounds["social_games"]);
+            if (auto games = rounds["social_games"].clone(); games.size() > 0) {
+                games.edit(0).set("assets_json", toJson(games[0]["assets_json"]));
+                document.set("social_games", games);
+            }
             const auto& classic = entryOf(game["classics"], machine);
             addClassic(document, machine, classic);
             auto room = Value::record(

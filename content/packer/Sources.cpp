@@ -20,6 +20,7 @@ const struct {
     {"PickArt.cpp", {"host"}},
     {"RaceArt.cpp", {"race"}},
     {"RiskWheelArt.cpp", {"risk-wheel"}},
+    {"RoundArt.cpp", {"key tot_2"}},
     {"StoneArt.cpp", {"stone-pairs"}},
     {"TileArt.cpp", {"tile-match"}},
     {"WheelArt.cpp", {"big-wheel"}},

@@ -109,6 +109,7 @@ void SocialRound::onConfirmation(const Value& told) {
     if (!truthy(told["Eligible"]) || starting.isMissing()) return;
     setInRound(true);
     _isOver = false;
+    _awaited = Errand::begin();
     _spinEnd->hold(untilPlay);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
     takeAwayButtons();
@@ -216,6 +217,7 @@ void SocialRound::onUserWinnings(const Value& told) {
 
 void SocialRound::endPlay(std::int64_t win) {
     _isOver = true;
+    _awaited = nullptr;
     _isCountingDown = false;
     _spin = {};
     if (std::exchange(_isPlaying, false)) reportEnd(win);
@@ -327,6 +329,7 @@ void SocialRound::onLineLost() {
 
 void SocialRound::onRoomLeft() {
     _announced = _answered = _spin = {};
+    _awaited = nullptr;
     _isCountingDown = _isPlaying = _isGambling = false;
     if (auto machine = std::exchange(_model->machine, nullptr)) machine->cleanUp();
     if (!_model->isUserInSocialRound) return;

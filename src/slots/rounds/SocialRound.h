@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/core/Errand.h"
 #include "slots/core/GameState.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/room/GambleEvents.h"
@@ -71,6 +72,7 @@ private:
     bool _isGambling = false;
     std::int64_t _xpAtStart = 0;
     Ref<Timer> _silence;
+    std::shared_ptr<const Errand> _awaited; ///< the server's next word, while the round lasts
     Inject<SocialBonusModel> _model;
     Inject<GameState> _state;
     Inject<SlotsPlayer> _player;
