@@ -38,6 +38,9 @@ void makeHorses(Product& product, const Machine& machine);
 std::vector<std::string> cascadeSpins(const Machine& machine);
 /// The panels of a race that all players of the room run together; nothing for machines without one.
 void makeRounds(Product& product, const Machine& machine);
+/// The clams that all players of the classic room fill together; nothing for other machines.
+void makeClams(Product& product, const Machine& machine);
+paint::Picture paintClam(const paint::Colour& colour, double scale, bool isOpen);
 /// What machines need whose symbols are tapped; nothing for others.
 void makeTapped(Product& product, const Machine& machine);
 /// Where the pictures of a symbol's rig lie when it brings its own; "" for the others, which share theirs.

@@ -191,6 +191,7 @@ void makeMachine(Product& product, const Machine& machine, const fs::path& conte
     makeHorses(product, machine);
     makeSpotlight(product, machine);
     makeRounds(product, machine);
+    makeClams(product, machine);
 
     const auto card = [&](const std::string& what, double w, double h) {
         const auto add = [&](const std::string& name, const Picture& picture) {

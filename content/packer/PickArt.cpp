@@ -87,7 +87,9 @@ void fan(Pen& pen, const Colour& colour, double foot, double tall, double s) {
     }
 }
 
-Picture clam(const Colour& colour, double s, bool isOpen) {
+} // namespace
+
+Picture paintClam(const Colour& colour, double s, bool isOpen) {
     return drawn(side, side, s, [&](Pen& pen) {
         if (!isOpen) {
             fan(pen, colour, 168, 122, s);
@@ -111,6 +113,7 @@ Picture clam(const Colour& colour, double s, bool isOpen) {
     });
 }
 
+namespace {
 Picture drum(const Colour& colour, double s, bool isOpen) {
     return drawn(side, side, s, [&](Pen& pen) {
         const auto body = shape(s, [](Pen& p) {
@@ -224,7 +227,7 @@ std::vector<Picture> looks(const Outline& thing, double s) {
     in.end();
     switch (kind) {
     case 0: return {bubble(colour, s, false), bubble(colour, s, true), drops(colour, s)};
-    case 1: return {clam(colour, s, false), clam(colour, s, true)};
+    case 1: return {paintClam(colour, s, false), paintClam(colour, s, true)};
     case 2: return {drum(colour, s, false), drum(colour, s, true)};
     case 3: return {framed(colour, s, false, true), framed(colour, s, true, true)};
     case 4: return {framed(colour, s, false, false), framed(colour, s, true, false)};

@@ -429,7 +429,7 @@ void makeDialogs(Product& product, const fs::path& content) {
     dialog("options", Priority::background);
     dialog("fan_page", Priority::onDemand);
     dialog("free_game", Priority::onDemand);
-    for (auto* name : {"rounds", "tot_social_intro", "tot_social_timer"}) dialog(name, Priority::onDemand);
+    for (auto* name : {"rounds", "clams", "tot_social_intro", "tot_social_timer"}) dialog(name, Priority::onDemand);
     const double s = product.scale();
     product.asset("free_game_any", "common/free_game_any.webp", "image", Priority::onDemand,
                   drawn(224, 258, s, [&](Pen& pen) {

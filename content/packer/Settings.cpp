@@ -129,6 +129,17 @@ void addClassic(Value& settings, const Machine& machine, const Value& classic) {
     assets.set("sounds", sounds);
 }
 
+/// What the players of the room play together now and then. `art` has the names and places that its painter has left.
+void addRounds(Value& room, const Value& rounds, const Value& art) {
+    if (rounds.isMissing()) return;
+    merge(room.edit("room_sounds"), rounds["room_sounds"]);
+    merge(room.edit("room_assets").edit("room_params"), rounds["params"]);
+    auto games = rounds["social_games"].clone();
+    const auto own = games[0]["assets_json"];
+    games.edit(0).set("assets_json", toJson(own.isMissing() ? art : own));
+    room.set("social_games", games);
+}
+
 Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
     const ReelArea reels(machine.rows);
     auto params = Value::record({
@@ -291,13 +302,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                            left["assets"][id]); // the lobby and the loading screen need it before the room's settings
                 return id;
             };
-            const auto& rounds = game["rounds"][machine.id];
-            merge(left.edit("room_sounds"), rounds["room_sounds"]);
             auto document = roomSettings(machine, left, layout);
-            if (auto games = rounds["social_games"].clone(); games.size() > 0) {
-                games.edit(0).set("assets_json", toJson(games[0]["assets_json"]));
-                document.set("social_games", games);
-            }
+            addRounds(document, game["rounds"][machine.id], left["round_art"]);
             const auto& classic = entryOf(game["classics"], machine);
             addClassic(document, machine, classic);
             auto room = Value::record(
@@ -333,6 +339,12 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
                 old.set("sfs_group_id", classicId(machine));
                 old.set("is_new_code", "0");
                 old.set("unlock_level", text(classic["unlock_level"]));
+                if (auto& rounds = game["rounds"][classicId(machine)]; !rounds.isMissing()) {
+                    auto own = document.clone();
+                    addRounds(own, rounds, left["round_art"]);
+                    old.set("config_url",
+                            config(fmt::format("config/{}/rooms/{}.json", layout.name, classicId(machine)), own));
+                }
                 rooms.set(classicId(machine), old);
                 append(classicList, classicId(machine));
             }
@@ -375,10 +387,13 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     for (auto& machine : machines) {
         auto file = serverMachine(machine);
         merge(file, notes.at("shared/returns/" + machine.key)["returns"]);
-        auto own = file.clone();
-        if (auto& rounds = game["rounds"][machine.id]; !rounds.isMissing())
-            own.set("rounds", Value::record({{"game", rounds["game"]}, {"id", rounds["social_games"][0]["id"]}}));
-        workshop.write("gameserver/machines/" + machine.id + ".json", toJson(own));
+        // What the server must know of the rounds in this room.
+        const auto withRounds = [&](Value table) {
+            if (auto& rounds = game["rounds"][text(table["id"])]; !rounds.isMissing())
+                table.set("rounds", Value::record({{"game", rounds["game"]}, {"id", rounds["social_games"][0]["id"]}}));
+            return toJson(table);
+        };
+        workshop.write("gameserver/machines/" + machine.id + ".json", withRounds(file.clone()));
         if (auto& tournament = entryOf(game["tournaments"], machine); !tournament.isMissing()) {
             auto table = tournamentTable(machine, file, tournament);
             table.set("name_id", messageId(machine, 1)); // the player's history names it
@@ -386,7 +401,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
         }
         if (auto& classic = entryOf(game["classics"], machine); !classic.isMissing())
             workshop.write("gameserver/machines/" + classicId(machine) + ".json",
-                           toJson(classicTable(machine, file, classic)));
+                           withRounds(classicTable(machine, file, classic)));
         if (machine.highRollerLevel)
             workshop.write("gameserver/machines/" + machine.highRollerId() + ".json",
                            toJson(highRollerTable(machine, file)));

@@ -12,6 +12,7 @@ const struct {
 } special[] = {
     // bonus games
     {"BoardArt.cpp", {"dice-board"}},
+    {"ClamArt.cpp", {"key sd_5"}},
     {"LunchArt.cpp", {"nine-reels", "respins"}},
     {"ServerMachine.cpp", {"nine-reels", "respins"}},
     {"Settings.cpp", {"nine-reels", "respins"}},

@@ -19,9 +19,10 @@ public:
     static constexpr EventType CLOSE_COUNTDOWN_POPUP{"SocialBonusEvent.close_countdown_popup"};
 
     // Play
-    static constexpr EventType ROUND_STARTS_NOW{"SocialBonusEvent.round_starts_now"};         ///< {time, prizepot}
+    static constexpr EventType ROUND_STARTS_NOW{"SocialBonusEvent.round_starts_now"}; ///< {time, prizepot or clams}
     static constexpr EventType ROUND_TIME_REMAINING{"SocialBonusEvent.round_time_remaining"}; ///< {time, jackpot}
     static constexpr EventType TEAM_STATUS{"SocialBonusEvent.team_status"};                   ///< {red, green, blue}
+    static constexpr EventType CLAMS_STATUS{"SocialBonusEvent.clams_status"};                 ///< {time, clams}
     /// Data: a list of {name, score, pic, rank}; no rank where none is shown.
     static constexpr EventType MY_TEAM_TOP_PLAYERS{"SocialBonusEvent.my_team_top_players"};
     static constexpr EventType ROUND_ENDS{"SocialBonusEvent.round_ends"}; ///< {win}

@@ -70,8 +70,9 @@ void PopupSocialBonusResultsMediator::onArt() {
     }
     const auto mine = whole(data["mine"]);
     for (auto* field : {"tf_my_share_1", "tf_my_share_2"}) write(field, "YOU WIN " + formatUint(mine));
+    if (auto& share = data["myShare"]; present(share)) write("tf_my_share_1", formatUint(whole(share))); // of clams
     if (auto* action = art().find<vec::Clip>("action_mc")) action->gotoAndStop(mine > 0 && player->canShare() ? 2 : 1);
-    for (auto* button : {"close_btn", "back_btn"}) bind(button, [this] { view().close(); });
+    for (auto* button : {"close_btn", "back_btn", "btn_back"}) bind(button, [this] { view().close(); });
     bind("share_mc", &PopupSocialBonusResultsMediator::share);
     playSound("social_result", 0.9);
 }

@@ -27,7 +27,7 @@ class PopupSocialBonus3SecCounter final : public PopupSocialBonus {
 public:
     using PopupSocialBonus::PopupSocialBonus;
 };
-/// The teams, and his share. Data: {rank1, rank2, rank3 (each {color, total}), mine, id}.
+/// The teams, and his share. Data: {rank1, rank2, rank3 (each {color, total}), mine, id}; of clams only {myShare}.
 class PopupSocialBonusResults final : public PopupSocialBonus {
 public:
     using PopupSocialBonus::PopupSocialBonus;

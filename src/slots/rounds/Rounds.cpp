@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
+#include "slots/rounds/SocialRoundSplashDance.h"
 #include "slots/rounds/SocialRoundTOTView.h"
 
 namespace zumo {
@@ -16,6 +17,7 @@ void installRounds(Context& context) {
     injector.get<Manners>()->newer.round = &classOf<SecondRoundMachine>();
     auto& mediators = context.mediators();
     mediators.map<SocialRoundTOTView, SocialRoundTOTViewMediator>();
+    mediators.map<SocialRoundSplashDance, SocialRoundSplashDanceMediator>();
     mediators.map<PopupSocialBonusTriggered, PopupSocialBonusTriggeredMediator>();
     mediators.map<PopupSocialBonus3SecCounter, PopupSocialBonus3SecCounterMediator>();
     mediators.map<PopupSocialBonusResults, PopupSocialBonusResultsMediator>();

@@ -1,6 +1,7 @@
 #include "slots/rounds/SocialBonusModel.h"
 
 #include "runtime/core/Json.h"
+#include "slots/rounds/SocialRoundSplashDance.h"
 #include "slots/rounds/SocialRoundTOTView.h"
 #include "slots/settings/RoomEntry.h"
 
@@ -15,7 +16,8 @@ SocialBonusDataVO::SocialBonusDataVO(const Value& entry)
 
 const Class* SocialBonusDataVO::viewClass() const {
     const std::pair<std::string_view, const Class*> views[] = {
-        {".tot.SocialRoundTOTView", &classOf<SocialRoundTOTView>()}};
+        {".tot.SocialRoundTOTView", &classOf<SocialRoundTOTView>()},
+        {".splashdance.SocialRoundSplashDance", &classOf<SocialRoundSplashDance>()}};
     auto found = std::ranges::find(views, className, [](auto& row) { return row.first; });
     return found == std::end(views) ? nullptr : found->second;
 }

@@ -49,7 +49,8 @@ void SocialRound::onRoom() {
 
 void SocialRound::onMessage(SFSExtResponseEvent& message) {
     // Who has left a round gets his share all the same.
-    if (message.command == "SB_UserWinnings" && !_model->isUserInSocialRound) return askForBalance();
+    if (!_model->isUserInSocialRound && (message.command == "SB_UserWinnings" || message.command == "SB_GameEnds"))
+        return askForBalance();
     if (_state->isInLobby || !_model->machine) return;
     constexpr struct {
         std::string_view command;
@@ -62,7 +63,12 @@ void SocialRound::onMessage(SFSExtResponseEvent& message) {
                     {"SB_GamePlayTimer", &SocialRound::onGamePlayTimer, false},
                     {"SB_TeamScore", &SocialRound::onTeamScore, false},
                     {"SB_TeamTopPlayers", &SocialRound::onTeamTopPlayers, false},
-                    {"SB_UserWinnings", &SocialRound::onUserWinnings, false}};
+                    {"SB_UserWinnings", &SocialRound::onUserWinnings, false},
+                    {"SB_CountDown", &SocialRound::onCountDown, false},
+                    {"SB_GameStarts", &SocialRound::onGameStarts, false},
+                    {"SB_GameUpdates", &SocialRound::onGameUpdates, false},
+                    {"SB_TopPlayers", &SocialRound::onTopPlayers, false},
+                    {"SB_GameEnds", &SocialRound::onGameEnds, false}};
     for (auto& [command, hear, isForAll] : messages)
         if (message.command == command && (isForAll || (_model->isUserInSocialRound && !_isOver))) {
             awaitNextWord();
@@ -129,13 +135,17 @@ void SocialRound::takeAwayButtons() {
 }
 
 void SocialRound::onRoundBeginTimer(const Value& told) {
+    auto start = Value::record({{"team", lower(text(told["teamname"]))}, {"time", 3}});
+    if (!_isCountingDown) dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
+    countDown(whole(told["timeleft"]), start);
+}
+
+void SocialRound::countDown(std::int64_t secondsLeft, const Value& start) {
     if (!std::exchange(_isCountingDown, true)) {
         dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_TRIGGER_POPUP);
-        auto start = Value::record({{"team", lower(text(told["teamname"]))}, {"time", 3}});
         show<PopupSocialBonus3SecCounter>(start);
-        dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
     }
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_START_TIME, whole(told["timeleft"]));
+    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_START_TIME, secondsLeft);
 }
 
 void SocialRound::onGamePlayStarts(const Value& told) {
@@ -268,9 +278,12 @@ void SocialRound::report() {
     auto spin = std::exchange(_spin, {});
     if (!spin.isRecord()) return;
     constexpr std::int64_t largest = std::numeric_limits<std::int32_t>::max();
-    _socket->send("SocialBonus_UserBet", Value::record({{"BetAmount", std::min(whole(spin["totalBet"]), largest)},
-                                                        {"WinAmount", std::min(whole(spin["totalWin"]), largest)},
-                                                        {"Data", text(spin["data_encrypted"])}}));
+    auto told = Value::record({{"BetAmount", std::min(whole(spin["totalBet"]), largest)},
+                               {"WinAmount", std::min(whole(spin["totalWin"]), largest)},
+                               {"Data", text(spin["data_encrypted"])}});
+    const bool isForClams = spin.has("social_symbol_count");
+    if (isForClams) told.set("SymbolsCollected", spin["social_symbol_count"]);
+    _socket->send(isForClams ? "SB_UserBet" : "SocialBonus_UserBet", told);
 }
 
 template<class Popup>

@@ -32,6 +32,8 @@ private:
     void answer();
     void onConfirmation(const Value& told);
 
+    void countDown(std::int64_t secondsLeft, const Value& start);
+
     // The race
     void onRoundBeginTimer(const Value& told);
     void onGamePlayStarts(const Value& told);
@@ -39,6 +41,13 @@ private:
     void onTeamScore(const Value& told);
     void onTeamTopPlayers(const Value& told);
     void onUserWinnings(const Value& told);
+
+    // Clams
+    void onCountDown(const Value& told);
+    void onGameStarts(const Value& told);
+    void onGameUpdates(const Value& told);
+    void onTopPlayers(const Value& told);
+    void onGameEnds(const Value& told);
 
     void onSpinAnswered(SpinAnsweredEvent& event);
     void onCoinsCounted(UpdateCoinsEvent& event);

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "slots/room/SpinEnd.h"
+#include "slots/rounds/ClamBars.h"
+#include "slots/rounds/SocialBonusModel.h"
+#include "slots/shell/ViewPort.h"
+#include "slots/spin/SpinActions.h"
+
+namespace zumo {
+
+/// Three clams that all players of the room fill, at the sides of the machine. They wait beyond the edges of the
+/// screen.
+class SocialRoundSplashDance final : public VistrelSprite {
+public:
+    void init(const RoundArt& art, const Value& settings, Clock& clock);
+    LeftBar& leftBar() const { return *_leftBar; }
+    RightBar& rightBar() const { return *_rightBar; }
+    void show();
+    void hide();
+
+private:
+    Ref<LeftBar> _leftBar;
+    Ref<RightBar> _rightBar;
+};
+
+/// Shows there what the server tells. What the player's own spin puts into the clams is seen when its reels stand,
+/// before the server has counted it.
+class SocialRoundSplashDanceMediator final : public SlotsMediator<SocialRoundSplashDance> {
+    void onRegister() override;
+    void onStars(const AssetContent& content);
+    void onComing();
+    void onStart(GameEvent& event);
+    void onStatus(GameEvent& event);
+    void onTopPlayers(GameEvent& event) { view().leftBar().setPlayers(event.data()); }
+    void onSpin(SpinAnsweredEvent& event);
+    void fillClams();
+    void playStars(RightBarClams& clam);
+    void onEnd();
+    void onOver();
+    void setTime(std::int64_t seconds);
+
+    /// What a spin will have made of a clam.
+    struct Filled {
+        bool isTouched = false;
+        std::int64_t value = 0;
+    };
+    std::vector<Filled> _filled;
+    bool _isPlaying = false;
+    std::int64_t _timeLeft = 0;
+    Ref<Timer> _seconds;
+    Inject<SlotRoom> room;
+    Inject<SocialBonusModel> model;
+    Inject<SpinEnd> spinEnd;
+    Inject<ConfigManager> config;
+    Inject<ViewPort> viewPort;
+    Inject<Clock> clock{"room"};
+};
+
+} // namespace zumo
