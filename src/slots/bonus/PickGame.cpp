@@ -5,6 +5,7 @@
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/room/RoomModel.h"
+#include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"
 
 namespace zumo {
@@ -103,7 +104,7 @@ void BonusPlace::buildPlace(const Ref<Texture>& place, const SlotRoom& room, con
     _clock = Ref<Clock>(&clock);
     const double u = unit();
     _screen = add<Sprite>();
-    _screen->add<Image>(place);
+    _screen->add<Backdrop>(place);
     if (auto picture = room.picture(vo().asset("host"))) {
         auto host = _screen->add<Image>(picture);
         host->centerPivot();

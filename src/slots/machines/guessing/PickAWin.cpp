@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/shell/Backdrop.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
 namespace zumo {
@@ -11,7 +12,9 @@ void BonusGamePickAWin::initGameScreen(const AnimationsPool& pictures, Clock& cl
     _prizeDigits = pictures.getAnimationModel(vo().asset("pays_orange"));
     _otherDigits = pictures.getAnimationModel(vo().asset("pays_white"));
     if (!_prizeDigits || !_otherDigits) throw std::runtime_error("it has no digits");
-    addPart(pictures, "bg");
+    auto street = pictures.getAnimationModel(vo().asset("bg_asset_id"));
+    if (!street || street->textures.empty()) throw std::runtime_error("it has no background");
+    add<Backdrop>(street->textures[0]);
     for (std::size_t i = 0; i < count; ++i) {
         auto house = addPart(pictures, fmt::format("build{}", i + 1));
         _houses.push_back(house);
@@ -24,7 +27,7 @@ void BonusGamePickAWin::initGameScreen(const AnimationsPool& pictures, Clock& cl
 }
 
 Ref<Animation> BonusGamePickAWin::addPart(const AnimationsPool& pictures, const std::string& name) {
-    auto part = pictures.getAnimation(vo().asset(name == "bg" ? "bg_asset_id" : name));
+    auto part = pictures.getAnimation(vo().asset(name));
     if (!part) throw std::runtime_error("there is no picture of " + name);
     part->gotoAndStop(0);
     part->centerPivot();

@@ -47,7 +47,7 @@ void BonusMapGame::build(const Ref<Texture>& background, const AnimationsPool& p
     _clock = Ref<Clock>(&clock);
     auto screen = SlotViewConfig::board();
     auto land = add<Backdrop>(background);
-    land->setPosition((screen.x - land->width()) / 2, (screen.y - land->height()) / 2);
+    land->setPosition((screen.x - background->width()) / 2, (screen.y - background->height()) / 2);
 
     _places = add<Sprite>();
     for (auto& [number_, settings] : vo().assets["symbols"].members()) {

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/scenery/Layout.h"
+#include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"
 
 namespace zumo {
@@ -71,7 +72,7 @@ void Ext_WOF_26_SlotMachineMediator::onReelLanded(ReelEvent& event) {
 void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& stand,
                            const std::vector<Ref<Texture>>& wheel) {
     _backdrop = add<Sprite>();
-    if (backdrop) _backdrop->add<Image>(backdrop);
+    if (backdrop) _backdrop->add<Backdrop>(backdrop);
     _wheel = add<Sprite>();
     auto place = SlotViewConfig::row(Room::WOF_BONUS_WHEEL_SPIN_POS);
     auto addPart = [&](const Ref<Texture>& texture, double pivotY) {

@@ -20,7 +20,6 @@ const Royal royals[] = {
 };
 
 double artScale() { return SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE); }
-Point screen() { return SlotViewConfig::board(); }
 } // namespace
 
 std::vector<Ref<Sprite>> Ext_FF_23_RoomModel::createComponents() const {
@@ -76,7 +75,7 @@ void Ext_FF_23_EnvEffectsContainer::addParticles(Place place, Ref<PDParticleSyst
     drifting->setScale(artScale());
     // From the middle of the upper edge round to the left one.
     const double angle = std::numbers::pi / 2 * (static_cast<double>(_particles[place].size()) - 1);
-    const auto size = screen();
+    const auto size = SlotViewConfig::board();
     drifting->setPosition(size.x * (0.5 + 0.45 * std::cos(angle)), size.y * (0.5 + 0.45 * std::sin(angle)));
     _particles[place].push_back(std::move(drifting));
 }
@@ -108,14 +107,15 @@ void Ext_FF_23_EnvEffectsContaineMediator::onRegister() {
 }
 
 void Ext_FF_23_Curtain::init(Ref<PDParticleSystem_2> sparks, Sprite& layer) {
-    const auto size = screen();
+    const auto size = SlotViewConfig::screen();
     _all = layer.add<Sprite>();
+    _all->setPosition(size.x, size.y);
     _all->setTouchable(false);
     _all->setVisible(false);
-    _cloth = _all->add<Quad>(size.x, 1.6 * size.y, 0x000000);
+    _cloth = _all->add<Quad>(size.width, 1.6 * size.height, 0x000000);
     _sparks = std::move(sparks);
     _sparks->setScale(artScale());
-    _sparks->setX(size.x / 2);
+    _sparks->setX(size.width / 2);
     _all->addChild(_sparks);
 }
 

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/shields/Shields.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -52,7 +53,7 @@ void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& 
     auto& record = vo().trigger->initData;
     auto& places = vo().assets["places"];
     _place = place;
-    add<Image>(place);
+    add<Backdrop>(place);
 
     _spot = static_cast<int>(whole(record["current_position"]));
     _multiplier = std::max<std::int64_t>(whole(record["lap_bonus_multiplier"]), 1);

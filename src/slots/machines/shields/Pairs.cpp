@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -68,7 +69,7 @@ void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, c
     _digits = texturesOf("pairs_digits");
     _light = texturesOf("pairs_light")[0];
     auto closed = texturesOf("pairs_closed")[0];
-    add<Image>(place);
+    add<Backdrop>(place);
     _things = add<Sprite>();
     for (auto& at : vo().assets["cardPosInfo"].items()) {
         Thing thing{.all = _things->add<Sprite>(), .closed = nullptr};

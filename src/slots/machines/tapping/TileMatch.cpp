@@ -4,6 +4,7 @@
 #include "runtime/vector/Stage.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -52,7 +53,7 @@ std::vector<vec::Clip*> numbered(const vec::Clip& board, std::string_view name) 
 void BonusGameTSTMonster::initMonsterGameView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock) {
     _board = board;
     _clock = Ref<Clock>(&clock);
-    if (place) VistrelSprite::add<Image>(place);
+    if (place) VistrelSprite::add<Backdrop>(place);
     _bonus.field = board->find<vec::TextField>("bonusWin_txt");
     _ladder.field = board->find<vec::TextField>("bonusWin");
     if (_ladder.field) _ladder.field->setText("");
