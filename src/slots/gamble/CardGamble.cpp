@@ -32,7 +32,7 @@ Ref<Animation> pieceOf(const CardGamble::Art& art, std::string_view role) {
 
 void CardGamble::build(Clock& clock, const Ref<Texture>& table, const Art& art) {
     _clock = Ref<Clock>(&clock);
-    add<Backdrop>(table)->setPosition(place(0));
+    add<Backdrop>(table, Backdrop::drawnOut)->setPosition(place(0));
 
     const auto texts = layout(2, 6);
     const double width = texts[3], height = texts[5];

@@ -4,23 +4,27 @@
 
 namespace zumo {
 
-Backdrop::Backdrop(const Ref<Texture>& picture) : _mirrors(false) {
+Backdrop::Backdrop(const Ref<Texture>& picture, Beyond beyond) : _beyond(beyond) {
+    if (beyond == drawnOut) drawOut(*picture);
+    add<Image>(picture);
+}
+
+void Backdrop::drawOut(const Texture& picture) {
     const auto screen = SlotViewConfig::screen();
-    const double width = picture->width(), height = picture->height(), edge = 6 * SlotViewConfig::unit();
-    auto drawOut = [&](const Rectangle& part, const Rectangle& place) {
-        auto image = add<Image>(picture->part(part));
+    const double width = picture.width(), height = picture.height(), edge = 6 * SlotViewConfig::unit();
+    auto stretch = [&](const Rectangle& part, const Rectangle& place) {
+        auto image = add<Image>(picture.part(part));
         image->setPosition(place.x, place.y);
         image->setSize(place.width, place.height);
     };
     if (const double beyond = -screen.y; beyond > 1) {
-        drawOut({0, 0, width, edge}, {0, -beyond, width, beyond});
-        drawOut({0, height - edge, width, edge}, {0, height, width, beyond});
+        stretch({0, 0, width, edge}, {0, -beyond, width, beyond});
+        stretch({0, height - edge, width, edge}, {0, height, width, beyond});
     }
     if (const double beyond = -screen.x; beyond > 1) {
-        drawOut({0, 0, edge, height}, {-beyond, 0, beyond, height});
-        drawOut({width - edge, 0, edge, height}, {width, 0, beyond, height});
+        stretch({0, 0, edge, height}, {-beyond, 0, beyond, height});
+        stretch({width - edge, 0, edge, height}, {width, 0, beyond, height});
     }
-    add<Image>(picture);
 }
 
 Ref<Backdrop> Backdrop::read(const Folder& folder, const std::string& file) {
@@ -35,7 +39,7 @@ Ref<Backdrop> Backdrop::read(const Folder& folder, const std::string& file) {
 void Backdrop::draw(Batch& batch, const Matrix& toScreen, double alpha) {
     const auto screen = SlotViewConfig::screen();
     const auto size = SlotViewConfig::board();
-    if (_mirrors && (screen.x < -1 || screen.y < -1)) {
+    if (_beyond == mirrored && (screen.x < -1 || screen.y < -1)) {
         // No further than the screen goes, since rooms may move out of it. They need not lie exactly on the board.
         batch.pushClip(toScreen, screen.grown(40 * SlotViewConfig::unit()));
         if (screen.y < -1)

@@ -9,17 +9,21 @@ namespace zumo {
 /// What is painted behind a whole screen, as large as the board. It goes on where the screen is higher or longer.
 class Backdrop final : public Sprite {
 public:
-    /// For a landscape, which goes on as if mirrors stood at the board's edges.
+    enum Beyond {
+        mirrored, ///< a landscape: as if mirrors stood at the board's edges
+        drawnOut, ///< a picture with fields near its edges: only these are drawn out
+    };
     Backdrop() = default;
-    /// For the picture of a game, which may have fields near its edges: there only the edges are drawn out.
-    explicit Backdrop(const Ref<Texture>& picture);
+    explicit Backdrop(const Ref<Texture>& picture, Beyond beyond = mirrored);
     /// A landscape that comes with the program; nothing when there is none.
     static Ref<Backdrop> read(const Folder& folder, const std::string& file);
 
     void draw(Batch& batch, const Matrix& toScreen, double alpha) override;
 
 private:
-    bool _mirrors = true;
+    void drawOut(const Texture& picture);
+
+    Beyond _beyond = mirrored;
 };
 
 } // namespace zumo

@@ -26,7 +26,7 @@ Ref<Texture> pictureOf(const AnimationsPool& pictures, const std::string& id) {
 
 void BonusGameJam::initView(const Ref<Texture>& course, const AnimationsPool& pictures, Ref<Clock> clock) {
     _clock = std::move(clock);
-    add<Backdrop>(course)->setTouchable(false);
+    add<Backdrop>(course, Backdrop::drawnOut)->setTouchable(false);
     for (auto& place : vo().assets["course"].items()) _course.push_back(pointOf(place));
     if (_course.size() < 2) throw std::runtime_error("it has no course");
     addBags(pictures);

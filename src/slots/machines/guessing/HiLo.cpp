@@ -22,7 +22,7 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     auto& assets = vo().assets;
     auto& places = assets["coordinates"];
     auto& record = vo().trigger->initData;
-    add<Backdrop>(background);
+    add<Backdrop>(background, Backdrop::drawnOut);
 
     const Color ink = 0x5A2410;
     _left = addText("boardTextLeft", "IFC_LOS_BANDITOS", ink);

@@ -10,7 +10,7 @@ namespace zumo {
 void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Sprite>& machine,
                                   const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    addChildAt(make<Backdrop>(background), 0);
+    addChildAt(make<Backdrop>(background, Backdrop::drawnOut), 0);
     for (auto& [name, box] : vo().assets["TextBox"].members()) {
         auto field = add<TextField>(
             number(box["width"], 0), number(box["height"], 0), text(box["text"]),

@@ -16,7 +16,7 @@ inline constexpr LayoutRow WOF_BONUS_WHEEL_SPIN_POS{{440, 136, 440, 440, 440, 44
 /// How many turns follow: middle, width and letters.
 inline constexpr LayoutRow WOF_SPINS_LEFT_POS{{1006, 560, 200, 84}};
 /// While the reels are played the wheel hangs so far above, and during its game the room lies so far below.
-inline constexpr LayoutRow WOF_WHEEL_BASE_GAME_POS{.numbers = {-800}, .tablet = {-1620}, .smallPhone = {-680}};
-inline constexpr LayoutRow WOF_MACHINE_BONUS_GAME_POS{.numbers = {800}, .tablet = {1620}, .smallPhone = {680}};
+inline constexpr LayoutRow WOF_WHEEL_BASE_GAME_POS{.numbers = {-800}, .tablet = {-1720}, .smallPhone = {-730}};
+inline constexpr LayoutRow WOF_MACHINE_BONUS_GAME_POS{.numbers = {800}, .tablet = {1720}, .smallPhone = {730}};
 
 } // namespace zumo::SlotViewConfigRoomKeys

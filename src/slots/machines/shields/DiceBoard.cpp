@@ -53,7 +53,7 @@ void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& 
     auto& record = vo().trigger->initData;
     auto& places = vo().assets["places"];
     _place = place;
-    add<Backdrop>(place);
+    add<Backdrop>(place, Backdrop::drawnOut);
 
     _spot = static_cast<int>(whole(record["current_position"]));
     _multiplier = std::max<std::int64_t>(whole(record["lap_bonus_multiplier"]), 1);

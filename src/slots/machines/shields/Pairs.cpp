@@ -69,7 +69,7 @@ void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, c
     _digits = texturesOf("pairs_digits");
     _light = texturesOf("pairs_light")[0];
     auto closed = texturesOf("pairs_closed")[0];
-    add<Backdrop>(place);
+    add<Backdrop>(place, Backdrop::drawnOut);
     _things = add<Sprite>();
     for (auto& at : vo().assets["cardPosInfo"].items()) {
         Thing thing{.all = _things->add<Sprite>(), .closed = nullptr};

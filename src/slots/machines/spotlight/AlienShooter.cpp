@@ -36,7 +36,7 @@ AlienShip::AlienShip(const Ref<Texture>& picture, std::string shipValue, std::si
 
 void BonusGameCCC::initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    add<Backdrop>(background);
+    add<Backdrop>(background, Backdrop::drawnOut);
     addAlienShips(pictures);
     auto gun = SlotViewConfig::point(Room::CCC_GUN);
     for (std::size_t row = 0; row < _lasers.size(); ++row) {

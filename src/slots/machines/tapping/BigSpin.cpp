@@ -28,7 +28,7 @@ void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const Animati
         return texture;
     };
     auto at = places();
-    add<Backdrop>(background);
+    add<Backdrop>(background, Backdrop::drawnOut);
     _wheel = add<Sprite>();
     _wheel->setPosition(at[0], at[1]);
     auto disc = _wheel->add<Image>(picture("wheel"));
