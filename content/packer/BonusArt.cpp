@@ -265,14 +265,18 @@ void addMeter(Product& product, Sheet& sheet, const Machine& machine, double s) 
         product.notes.edit("params").set("dalmation_base_anim", "rig_greet");
     }
     sheet.animation("bone", {paintSymbol(*collected, 100, s)});
-    sheet.animation(
-        "room_meter", {drawn(164, 250, s, [&](Pen& pen) {
-            plate(pen, 4, 34, 156, 212, {.top = Colour(0x5A1A9A), .bottom = Colour(0x1A0640), .radius = 26}, s);
+    // As a rule, and when it flashes
+    const auto meter = [&](const Colour& top, const Colour& bottom, double light) {
+        return drawn(164, 250, s, [&](Pen& pen) {
+            plate(pen, 4, 34, 156, 212, {.top = top, .bottom = bottom, .radius = 26}, s);
             plate(pen, 22, 152, 120, 70, {}, s);
-            pen.draw(burst(150, s, Colour(0xFFD97A), 14), 7, 12, 0.7, CAIRO_OPERATOR_SCREEN);
+            pen.draw(burst(150, s, Colour(0xFFD97A), 14), 7, 12, light, CAIRO_OPERATOR_SCREEN);
             pen.drawCentred(paintSymbol(*collected, 118, s), 82, 80);
             pen.drawCentred(tinted(lettering("FREE SPINS", fonts::narrow.sized(22), s, 4), Colour(0xFFD84A)), 82, 233);
-        })});
+        });
+    };
+    sheet.animation("room_meter",
+                    {meter(Colour(0x5A1A9A), Colour(0x1A0640), 0.7), meter(Colour(0xF0A828), Colour(0x8A1A6A), 1)});
 }
 } // namespace
 

@@ -5,6 +5,7 @@
 #include "slots/classic/ClassicFinds.h"
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/ClassicSteps.h"
+#include "slots/classic/Glows.h"
 #include "slots/classic/OwnReels.h"
 #include "slots/classic/Pips.h"
 
@@ -23,6 +24,7 @@ void installClassic(Context& context) {
     classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
     classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
     context.mediators().map<Pips, PipsMediator>();
+    context.mediators().map<Glows, GlowsMediator>();
 }
 
 } // namespace zumo

@@ -19,6 +19,7 @@ struct ClassicRoom {
     bool changesTiles = false;     ///< in free spins
     bool bonusSymbolSounds = true; ///< when a bonus is won
     bool winsSparkle = true;
+    bool hasGlows = false;
     bool cascades = false;         ///< symbols fall instead of turning
     bool changesBackground = true; ///< in free spins
     /// Seconds from the beginning of free spins until the console is out of sight, and until their strip is there.

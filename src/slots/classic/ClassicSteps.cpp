@@ -1,6 +1,7 @@
 #include "slots/classic/ClassicSteps.h"
 
 #include "slots/classic/ClassicRooms.h"
+#include "slots/classic/Glows.h"
 #include "slots/classic/OwnReels.h"
 #include "slots/classic/Pips.h"
 #include "slots/room/MessageBar.h"
@@ -24,12 +25,14 @@ void ActionFurnishClassicRoom::execute() {
         log::error("ClassicRooms", "Error in getting SlotRoomView class by dynamic className - {}", name);
     room->model().changesTiles = line.changesTiles;
     room->model().music = line.loop;
+    room->model().bonusSymbolsAreHeard = line.bonusSymbolSounds;
     auto& art = *room->art();
     art.scatterColor = 0xFF0000;
     art.scattersSparkle = false;
     if (!line.winsSparkle) art.sparkles = nullptr;
     std::vector<Ref<Sprite>> views{make<MessageBar>()};
     if (line.hasPips) views.push_back(make<Pips>());
+    if (line.hasGlows) views.push_back(make<Glows>());
     dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, views);
     actionCompleted();
 }

@@ -61,6 +61,7 @@ void OwnReels::showStrip() {
         numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
     if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;
     _isStripThere = true;
+    if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
     if (!line.changesBackground) return;
     _hasBackground = true;
@@ -93,7 +94,10 @@ void OwnReels::tidyUp() {
             dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
         }
     }
-    if (std::exchange(_isStripThere, false)) dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);
+    if (std::exchange(_isStripThere, false)) {
+        dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);
+        dispatch(freeSpins::COMPLETE);
+    }
     if (std::exchange(_hasBackground, false)) dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);
     dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, false, 0.4);
 }

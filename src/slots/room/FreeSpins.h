@@ -28,6 +28,13 @@ struct FreeSpinsVO {
     bool countsAhead = false; ///< those that are left become fewer when one begins, not when it has been shown
 };
 
+/// What the classic engine says of free spins on a room's own reels.
+namespace freeSpins {
+/// Whoever plays here need not be seen meanwhile.
+inline constexpr EventType START{"SlotRoomEvent.freeSpinStart"};
+inline constexpr EventType COMPLETE{"SlotRoomEvent.freeSpinComplete"};
+} // namespace freeSpins
+
 /// Plays the free spins of bonus games, in whatever way the room does that. A game asks the injector for one.
 ///
 ///     freeSpins->play({vo().id, initData()}, Callback<FlowEnd>(this, ended));

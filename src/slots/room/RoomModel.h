@@ -25,7 +25,8 @@ public:
     bool isHighRoller = false;
     bool isHideLevelUpPopup = false;
     bool isHideConsoleBtnForceStop = false;
-    bool isAllWayWinLines = false; ///< wins count on all ways instead of lines; the server says so
+    bool isAllWayWinLines = false;    ///< wins count on all ways instead of lines; the server says so
+    bool bonusSymbolsAreHeard = true; ///< when they win a bonus game
     std::string paysBtnClickSoundID = "S_16";
     int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
     bool changesTiles = true;        ///< behind the symbols, for free spins

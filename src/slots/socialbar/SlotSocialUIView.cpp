@@ -211,6 +211,8 @@ void SlotSocialUIMediator::onRegister() {
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { view().show(true); });
+    listen(freeSpins::START, [this](Event&) { view().show(false); });
+    listen(freeSpins::COMPLETE, [this](Event&) { view().show(true); });
     listen(GameUIEvent::ENABLE_ADD_FRIEND, &SlotSocialUIMediator::onEnableAddFriend);
     listen(GameUIEvent::ENABLE_PROFILE_CLICK, &SlotSocialUIMediator::onEnableProfileClick);
     listenToView(SlotSocialUIView::SOCIALBAR_BUTTON_CLICKED, &SlotSocialUIMediator::onTab);

@@ -70,7 +70,8 @@ void ActionAfterBonusEnd::execute() {
 void ActionTriggerBonus::execute() {
     tell();
     auto symbol = room->symbols().byId.find(bonus->win->symbolId);
-    if (symbol != room->symbols().byId.end() && symbol->second->type == "BONUS") {
+    const bool isHeard = room->model().bonusSymbolsAreHeard;
+    if (isHeard && symbol != room->symbols().byId.end() && symbol->second->type == "BONUS") {
         auto& own = symbol->second->soundId;
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, own.empty() ? room->sound("win_2") : own,
                                  SoundOptions{.key = own.empty() ? "win2" : "bonus"});

@@ -23,13 +23,13 @@ std::int64_t SpinAction::stillToWin() const {
 
 void ActionSpinStart::execute() {
     machine()->forgetWins();
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{"Good Luck!"}, 0, MessageLinePaysVO{}});
     dispatch<SlotMachineEvent>(SlotMachineEvent::START_SPIN, spin().machineId);
     actionCompleted();
 }
 
 void ActionResetComponents::execute() {
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, 0);
-    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{"Good Luck!"}, 0, MessageLinePaysVO{}});
     actionCompleted();
 }
 

@@ -33,11 +33,13 @@ std::string_view Ext_SHD_11_RoomModel::borderParam(int machineId) const {
     return machineId == bonusFreeSpinMachineId ? "bonus_machine_border" : "machine_border";
 }
 
-void Ext_SHD_11_BoneAccumulator::init(const Ref<Texture>& meter, const Ref<Texture>& collected) {
+void Ext_SHD_11_BoneAccumulator::init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected, bool flashes) {
+    _looks = std::move(looks);
     _collected = collected;
+    _flashes = flashes && _looks.size() > 1;
     auto place = SlotViewConfig::row(Room::BONE_SYMBOL_POS);
-    if (meter) {
-        _meter = add<Image>(meter);
+    if (!_looks.empty()) {
+        _meter = add<Image>(_looks[0]);
         _meter->setPosition(place[0], place[1]);
     }
     _text = add<TextField>(place[4], place[5] * 1.3, "");
@@ -75,6 +77,7 @@ void Ext_SHD_11_BoneAccumulator::collect(const std::vector<Point>& from, std::in
 }
 
 void Ext_SHD_11_BoneAccumulator::countTo(std::int64_t count, Clock& clock) {
+    if (_flashes) flash(clock);
     bool isNew = count != _count;
     setCount(count);
     if (!isNew) return;
@@ -85,12 +88,15 @@ void Ext_SHD_11_BoneAccumulator::countTo(std::int64_t count, Clock& clock) {
     pulse->start(clock);
 }
 
+void Ext_SHD_11_BoneAccumulator::flash(Clock& clock) {
+    for (int i = 0; i < 3; ++i)
+        for (bool isLit : {true, false})
+            clock.after(0.2 * i + (isLit ? 0 : 0.1), this, [this, isLit] { _meter->setTexture(_looks[isLit]); });
+}
+
 void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
-    auto first = [&](std::string_view param) {
-        auto pictures = room->pictures(param);
-        return pictures.empty() ? nullptr : pictures[0];
-    };
-    view().init(first("room_meter"), first("bone"));
+    const auto collected = room->pictures("bone");
+    view().init(room->pictures("room_meter"), collected.empty() ? nullptr : collected[0], !room->runningNewCode());
     listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
     listen(BonusGameCloseEvent::CLOSE, &Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed);
@@ -109,8 +115,9 @@ void Ext_SHD_11_BoneAccumulatorMediator::greet() {
     figure->setTouchable(false);
     figure->setLoop(false);
     figure->setPosition(SlotViewConfig::point(Room::BASE_GAME_DALMATION_ANIM_POS));
-    figure->addListener(SpriterMC::COMPLETE, figure.get(), &SpriterMC::cleanUp);
     view().addChild(figure);
+    if (!room->runningNewCode()) return figure->pause(); // there he stays
+    figure->addListener(SpriterMC::COMPLETE, figure.get(), &SpriterMC::cleanUp);
     figure->play();
 }
 

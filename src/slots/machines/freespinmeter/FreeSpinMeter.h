@@ -23,14 +23,18 @@ protected:
 /// How many free spins wait.
 class Ext_SHD_11_BoneAccumulator final : public VistrelSprite {
 public:
-    void init(const Ref<Texture>& meter, const Ref<Texture>& collected);
+    /// The meter's looks: as a rule, and when it flashes.
+    void init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected, bool flashes);
     void setCount(std::int64_t count);
     /// Lets what has landed fly in, from these places on the stage, before the count changes.
     void collect(const std::vector<Point>& from, std::int64_t count, Clock& clock);
 
 private:
     void countTo(std::int64_t count, Clock& clock);
+    void flash(Clock& clock);
 
+    std::vector<Ref<Texture>> _looks;
+    bool _flashes = false;
     Ref<Texture> _collected;
     Ref<Image> _meter;
     Ref<TextField> _text;

@@ -97,14 +97,20 @@ class Ext_CCC_4_ScatterAnimationMediator final : public SlotsMediator<Ext_CCC_4_
 
 class Ext_CCC_4_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
     void playExtraSymAnimation(const WinLineVO& line, int round) override {
-        if (line.mode == WinMode::scatter && round == 1) dispatch(Ext_CCC_4_ScatterAnimation::SCATTER_TITLE_ANIMATION);
+        if (line.mode == WinMode::scatter && (isClassic() ? _shown++ % 3 == 0 : round == 1))
+            dispatch(Ext_CCC_4_ScatterAnimation::SCATTER_TITLE_ANIMATION);
         ActionPlayWinLineAnimation::playExtraSymAnimation(line, round);
     }
     void tell(const WinLineVO& line) override {
         if (line.mode != WinMode::scatter) return ActionPlayWinLineAnimation::tell(line);
+        if (isClassic() && _shown % 3 != 0) return;
         MessageLinePaysVO pays{.value = line.pays, .type = fmt::format("{} SCATTER", line.count)};
         dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.linePays = pays});
     }
+    /// There every third scatter is in the limelight, whatever the round.
+    bool isClassic() const { return !room->runningNewCode(); }
+
+    int _shown = 0; ///< scatters
 };
 
 class Ext_CCC_4_RoomModel final : public RoomModel {

@@ -2,6 +2,7 @@
 
 #include "slots/core/Formats.h"
 #include "slots/machines/tapping/Layout.h"
+#include "slots/room/MessageBar.h"
 
 namespace zumo {
 
@@ -29,6 +30,10 @@ void Ext_COC_1_SlotMachineMediator::onRegister() {
 void Ext_COC_1_SlotMachineMediator::openQuickPay(OfferEvent& event) {
     if (event.machineId != view().vo().id) return;
     _bonus = event.bonus;
+    if (isClassic()) {
+        tell("TAP A CANNON TO REVEAL REWARD");
+        dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, true, 1.0);
+    }
     if (!machine().offer(*_bonus->win, "CoC_quickpay_pickme", {this, &Ext_COC_1_SlotMachineMediator::onTap}))
         dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, event.machineId);
 }
@@ -39,12 +44,14 @@ void Ext_COC_1_SlotMachineMediator::onTap(TappedSymbol& picked) {
     for (auto& prize : _bonus->initData["quickpay_prize_denominations"].items()) others.push_back(whole(prize));
     if (auto own = std::ranges::find(others, won); own != others.end()) others.erase(own);
 
+    if (isClassic()) tell("Quick Pay Bonus Pays " + formatUint(won));
     picked.play("CoC_quickpay_explosion");
     displayValue(picked, won, true);
     auto next = others.begin();
     for (auto& symbol : machine().offered()) {
         if (symbol == &picked) continue;
-        symbol->pose("CoC_quickpay_notpicked");
+        clock->after(isClassic() ? 0.25 : 0, symbol.get(),
+                     [symbol = symbol.get()] { symbol->pose("CoC_quickpay_notpicked"); });
         if (next != others.end()) displayValue(*symbol, *next++, false);
     }
     dispatch<SlotMachineEvent>(quickPay::QUICKPAY_SYMBOL_SELECTED, view().vo().id);
@@ -56,7 +63,8 @@ void Ext_COC_1_SlotMachineMediator::displayValue(TappedSymbol& symbol, std::int6
     auto value = symbol.add<Sprite>();
     value->setVisible(false);
     for (bool isShadow : {true, false}) {
-        auto field = value->add<TextField>(place[0], place[1], coolFormat(static_cast<double>(coins)));
+        auto field = value->add<TextField>(place[0], place[1],
+                                           isClassic() ? formatUint(coins) : coolFormat(static_cast<double>(coins)));
         field->setFont("HelveticaCondensedBold");
         field->setFontSize(place[2]);
         field->setColor(isShadow ? 0x000000 : isSelected ? 0xFFFF00 : 0xFFFFFF);
@@ -70,7 +78,12 @@ void Ext_COC_1_SlotMachineMediator::displayValue(TappedSymbol& symbol, std::int6
     });
 }
 
+void Ext_COC_1_SlotMachineMediator::tell(std::string message) {
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{std::move(message)}});
+}
+
 void Ext_COC_1_SlotMachineMediator::closeQuickPay() {
+    if (isClassic()) dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, false, 0.4);
     machine().endOffer();
     dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, view().vo().id);
 }
@@ -84,7 +97,7 @@ void BonusGameCOCQuickPayMediator::onIntroComplete() {
     if (vo().isResumed()) return closeQuickPay();
     listen(quickPay::QUICKPAY_SYMBOL_SELECTED, &BonusGameCOCQuickPayMediator::quickpaySymbolSelected);
     listen(quickPay::CLOSE_QUICK_PAY, &BonusGameCOCQuickPayMediator::closeQuickPay);
-    makeGameStartCall();
+    if (room->runningNewCode()) makeGameStartCall();
     playLoop("S_106", "quickpay_ambient");
     dispatch<OfferEvent>(quickPay::OPEN_QUICK_PAY, room->machines().mainMachineId(), vo().trigger);
 }

@@ -35,6 +35,9 @@ private:
     void onTap(TappedSymbol& symbol);
     void displayValue(TappedSymbol& symbol, std::int64_t coins, bool isSelected);
     void closeQuickPay();
+    /// There it speaks in the bar under the reels, while the console makes way for the choice.
+    bool isClassic() const { return !room->runningNewCode(); }
+    void tell(std::string message);
 
     Ref<BonusTrigger> _bonus;
     Inject<Clock> clock{"room"};
