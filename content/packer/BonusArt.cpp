@@ -265,6 +265,14 @@ void addMeter(Product& product, Sheet& sheet, const Machine& machine, double s) 
         product.notes.edit("params").set("dalmation_base_anim", "rig_greet");
     }
     sheet.animation("bone", {paintSymbol(*collected, 100, s)});
+    const auto said = [&](std::string_view text, const Colour& colour) {
+        return drawn(150, 34, s, [&](Pen& pen) {
+            plate(pen, 2, 2, 146, 29, {colour, colour.darker(0.6), 12, 3}, s);
+            pen.drawCentred(label(text, 17, s, 134), 75, 16);
+        });
+    };
+    sheet.animation("meter_spinsEarned", {said("EARNED", Colour(0x5A1A9A))});
+    sheet.animation("meter_spinsMax", {said("THAT'S ALL!", Colour(0xD8264F))});
     // As a rule, and when it flashes
     const auto meter = [&](const Colour& top, const Colour& bottom, double light) {
         return drawn(164, 250, s, [&](Pen& pen) {

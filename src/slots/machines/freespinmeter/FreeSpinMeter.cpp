@@ -71,13 +71,14 @@ void Ext_SHD_11_BoneAccumulator::collect(const std::vector<Point>& from, std::in
             .rotation(0.6981)
             .onEnd([this, flying = flying.get(), last = &start == &from.back(), count, &clock] {
                 flying->removeFromParent();
-                if (last) countTo(count, clock);
+                if (!last) return;
+                if (_flashes) flash(clock);
+                countTo(count, clock);
             });
     }
 }
 
 void Ext_SHD_11_BoneAccumulator::countTo(std::int64_t count, Clock& clock) {
-    if (_flashes) flash(clock);
     bool isNew = count != _count;
     setCount(count);
     if (!isNew) return;
@@ -86,6 +87,14 @@ void Ext_SHD_11_BoneAccumulator::countTo(std::int64_t count, Clock& clock) {
     pulse->then(tween(this, _text, 1, ease::quadInOut).scale(1.25).color(0xFFFF00));
     pulse->then(tween(this, _text, 0.1).scale(1).color(0xFFFFFF));
     pulse->start(clock);
+}
+
+void Ext_SHD_11_BoneAccumulator::showState(const Ref<Texture>& picture) {
+    if (!picture) return;
+    if (_state) _state->removeFromParent();
+    const auto place = SlotViewConfig::row(Room::BASE_GAME_LK_POS);
+    _state = add<Image>(picture);
+    _state->setPosition(place[2], place[3]);
 }
 
 void Ext_SHD_11_BoneAccumulator::flash(Clock& clock) {
@@ -116,7 +125,11 @@ void Ext_SHD_11_BoneAccumulatorMediator::greet() {
     figure->setLoop(false);
     figure->setPosition(SlotViewConfig::point(Room::BASE_GAME_DALMATION_ANIM_POS));
     view().addChild(figure);
-    if (!room->runningNewCode()) return figure->pause(); // there he stays
+    if (!room->runningNewCode()) // there he has always stood
+        return figure->whenReady([figure = figure.get()] {
+            figure->setCurrentFrame(figure->numFrames() / 5);
+            figure->pause();
+        });
     figure->addListener(SpriterMC::COMPLETE, figure.get(), &SpriterMC::cleanUp);
     figure->play();
 }
@@ -133,9 +146,20 @@ void Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed(BonusGameCloseEvent& even
     if (present(count)) view().setCount(whole(count));
 }
 
+/// Of what has landed nothing flies there: one comes from beside the reels, as often as there is something to say.
+void Ext_SHD_11_BoneAccumulatorMediator::showEarned(std::int64_t count, const std::string& message) {
+    if (message.empty()) return;
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_499", SoundOptions{.key = "paw sound"});
+    const bool isFull = message == "Maximum FREE SPINS Reached";
+    view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
+    view().collect({SlotViewConfig::point(Room::BASE_GAME_LK_POS)}, count, *clock);
+}
+
 void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
     if (!present(count)) return;
+    if (!room->runningNewCode() && room->roomExtensionsIdentifier() == "ext_lk_17")
+        return showEarned(whole(count), text(event.data()["bonus_data"]["free_spins_msg"]));
     std::vector<Point> landed;
     auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     for (auto& places : event.data()["bonus_data"]["highlightBoneSymbol"].items())

@@ -28,6 +28,8 @@ public:
     void setCount(std::int64_t count);
     /// Lets what has landed fly in, from these places on the stage, before the count changes.
     void collect(const std::vector<Point>& from, std::int64_t count, Clock& clock);
+    /// Says below the meter how full it is.
+    void showState(const Ref<Texture>& picture);
 
 private:
     void countTo(std::int64_t count, Clock& clock);
@@ -37,6 +39,7 @@ private:
     bool _flashes = false;
     Ref<Texture> _collected;
     Ref<Image> _meter;
+    Ref<Image> _state;
     Ref<TextField> _text;
     std::int64_t _count = 0;
 };
@@ -48,6 +51,7 @@ public:
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
+    void showEarned(std::int64_t count, const std::string& message);
     /// The game has played what was in it.
     void onBonusClosed(BonusGameCloseEvent& event);
     void greet();
