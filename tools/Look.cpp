@@ -272,12 +272,12 @@ private:
         throw std::runtime_error(fmt::format("\"{}\" is no screen. Machines are{}", wanted, names.substr(1)));
     }
     bool isClassic(const Value& machine) const { return text(machine["is_new_code"]) == "0"; }
-    const char* spinCall() const { return isClassic(_machine) ? "Game.spin" : "Game.machineSpin"; }
     void toRoom() {
         tidy();
         if (!inRoom()) enterByName(text((present(_machine) ? _machine : _machines.at(0))["id"]));
     }
     const char* spinCall() {
+        if (isClassic(_machine)) return "Game.spin";
         return holdsContests(get<SlotRoom>()->entry()) ? "Tournament.machineSpin" : "Game.machineSpin";
     }
     void turning(const std::string&) {

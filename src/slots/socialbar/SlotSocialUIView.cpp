@@ -7,6 +7,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SocialBonusEvent.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/room/FreeSpins.h"
 #include "slots/socialbar/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "spriter/SpriterMCFactory.h"
