@@ -1,5 +1,6 @@
 #include "slots/freeplays/RunFreePlays.h"
 
+#include "slots/core/ApplicationEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/freeplays/Layout.h"
@@ -83,7 +84,21 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     update(_played->answer["inventory"]);
     if (gameState->inventory_required > 0) return announceSpin();
     tell("M_171", false);
-    showSummary();
+    room->runningNewCode() ? showSummary() : countAgain();
+}
+
+void ActionStartFreePlays::countAgain() {
+    auto told = [this](const Value& left) {
+        guard([&] {
+            player->inventoryFreeGameCount = 0;
+            for (auto& kind : left.items()) player->inventoryFreeGameCount += whole(kind["freespin_count"]);
+            showSummary();
+        });
+    };
+    auto refused = [this](const Value&) { guard([this] { showSummary(); }); };
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Inventory.getInventoryDetails", make<AMFDataVO>(),
+                                           AMFCallVO::Answer(this, told), AMFCallVO::Answer(this, refused)));
 }
 
 void ActionStartFreePlays::showSummary() {

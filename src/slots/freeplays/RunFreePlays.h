@@ -23,6 +23,8 @@ class ActionStartFreePlays final : public Action {
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_winnings, freeplay_consolation}.
     void update(const Value& inventory);
+    /// Classic rooms ask what the player has left before they tell him what he has won.
+    void countAgain();
     void showSummary();
     void finish();
 
