@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/cascades/CascadeMachine.h"
 #include "slots/machines/cascades/Layout.h"
+#include "slots/room/MessageBar.h"
 #include "slots/spin/SpecialEventActions.h"
 
 namespace zumo {
@@ -65,7 +66,11 @@ std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::playWinLineAnimation() {
-    for (auto& line : lines()) dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+    for (auto& line : lines()) {
+        dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+        dispatch<MessageEvent>(MessageEvent::MESSAGE,
+                               MessageParts{.linePays = MessageLinePaysVO{line->pays, line->count}});
+    }
     after(WINLINE_ANIM_DURATION, [this] { goOn(); });
     // Whoever has seen enough of them taps the reels.
     listen(Ext_BL_14_MachineMediator::HURRY, &Ext_BL_14_ActionPlayWinLineAnimation::onHurry);
