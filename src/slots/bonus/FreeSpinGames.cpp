@@ -15,24 +15,30 @@ struct Theme {
     int anticipates = 2;              ///< bonus symbols that make the reels hold back
     /// Seconds until the room's scenery hides the machine, and until it shows the other one.
     double covers = 0, uncovers = 0;
+    // In classic rooms
+    bool showsOtherSum = false; ///< where it shows the total elsewhere, it does not there, and the reverse
+    bool tellsStart = false;    ///< to the server
 };
 
 const Theme themes[] = {
-    {.game = ".shd.BonusGameSHD", .ids = {"19"}, .summary = "shd_bonus_result"},
+    {.game = ".shd.BonusGameSHD", .ids = {"19"}, .summary = "shd_bonus_result", .showsOtherSum = true},
     {.game = ".luckykitty.BonusGameLK", .ids = {"29", "42"}, .summary = "Lk_bonus_result", .showsTotal = true},
     {.game = ".bloodlines.BonusGameBL",
      .ids = {"25"},
      .intro = "S_447",
      .loop = "S_373",
      .outro = "S_374",
-     .summary = "bl_bonus_result"},
+     .summary = "bl_bonus_result",
+     .tellsStart = true},
     {.game = ".gnomemercy.BonusGameGNM",
      .ids = {"32"},
      .intro = "S_502",
      .loop = "S_563",
      .outro = "S_503",
      .summary = "bl_bonus_result",
-     .showsTotal = true},
+     .showsTotal = true,
+     .showsOtherSum = true,
+     .tellsStart = true},
     {.game = ".hfb.BonusGameHFB",
      .ids = {"21"},
      .intro = "S_353",
@@ -106,6 +112,8 @@ void BonusGameFreeSpinsMediator::onIntroComplete() {
 
 void BonusGameFreeSpinsMediator::play() {
     playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
+    if (themeOf(vo()).tellsStart && !room->runningNewCode())
+        makeGameStartCall(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));
     FreeSpinsVO spins(vo().id, initData());
     if (auto background = themeOf(vo()).background; !background.empty()) spins.background = background;
     spins.pause = themeOf(vo()).uncovers;
@@ -119,7 +127,8 @@ void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(sound("bonus_outro"), "bonus_result");
     auto& theme = themeOf(vo());
-    if (theme.showsTotal) return showTotal(theme.summary, answer);
+    const bool isOther = theme.showsOtherSum && !room->runningNewCode();
+    if (theme.showsTotal != isOther) return showTotal(theme.summary, answer);
     showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
 }
 

@@ -296,6 +296,8 @@ void BonusPickGameMediator::goOn() {
         spins.prepare = [wild, face](auto& machine) { machine.paintWild(wild, face); };
     }
     if (prize == Prize::allWays) {
+        if (!room->runningNewCode())
+            makeGameStartCall(Value::record({{"freespins_pending", spins.pending}, {"picks", nullptr}}));
         _allWays = !std::exchange(room->model().isAllWayWinLines, true);
         screen().showWays(room->picture(vo().asset("ways")), true);
     }

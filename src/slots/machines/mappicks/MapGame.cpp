@@ -206,7 +206,7 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
         auto& prize = initData()["map"][static_cast<std::size_t>(whole(place))];
         const auto value = whole(prize["value"]), extra = whole(prize["coins"]);
         const auto written = [&](std::int64_t number) {
-            return theme.groupsThousands ? formatUint(number) : fmt::to_string(number);
+            return theme.groupsThousands || !room->runningNewCode() ? formatUint(number) : fmt::to_string(number);
         };
         --_turnsLeft;
         std::string message;
@@ -258,6 +258,7 @@ void BonusMapGameMediator::summaryPopupCallback() {
     if (std::exchange(_reported, true)) return BonusGameMediator::summaryPopupCallback();
     endGame();
     start();
+    if (!room->runningNewCode()) endGame(); // there the last call tells the time of this one
     makeGameStartCall(Value::record({{"freespins_pending", _spins}, {"picks", _picked}}));
 }
 
