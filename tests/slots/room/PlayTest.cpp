@@ -302,7 +302,7 @@ TEST_F(PlayTest, AfterAWinTheMusicIsAsQuietAsBefore) {
     });
     enter("206");
     spin();
-    get<RoomMusic>()->pause();
+    get<RoomMusic>()->pause(false);
     EXPECT_EQ(volume, 0);
     get<RoomMusic>()->resume();
     EXPECT_EQ(volume, 0.2);
