@@ -25,6 +25,8 @@ struct Options {
     std::string logKey{};        ///< the client signs its log with it; without it every log is taken
     std::uint64_t seed = 0;      ///< of what the regulars do; 0: another one every time
     std::string storeKey{}; ///< the device's store and videos sign with it what they pay; without it nothing counts
+    std::string hostKey{};  ///< the publisher's host signs with it who its players are and what they have; without it
+                            ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
 };
 

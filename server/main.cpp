@@ -53,6 +53,9 @@ int main(int argc, char** argv) {
     app.add_option("--store-key", options.storeKey,
                    "the key of the game's local store and videos; without it nobody can buy")
         ->envname("SLOTSZUMO_STORE_KEY");
+    app.add_option("--host-key", options.hostKey,
+                   "the key of the publisher's host; without it none of its players is let in")
+        ->envname("SLOTSZUMO_HOST_KEY");
     app.add_flag("--test", options.test, "let POST /test/next decide what comes next");
     app.add_flag("--returns", returns, "only tell what each machine gives back");
     CLI11_PARSE(app, argc, argv);

@@ -5,6 +5,7 @@
 #include "runtime/net/HttpClient.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
+#include "slots/host/LocalHost.h"
 #include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/shell/SlotViewConfig.h"
@@ -38,7 +39,8 @@ int main(int argc, char** argv) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
 
     Program::Options window;
-    std::string link, server, backupServer, socialKey, storeKey, logKey;
+    std::string link, server, backupServer, socialKey, storeKey, hostKey, logKey;
+    std::filesystem::path hostFile;
     std::filesystem::path data = dataFolder(), pack = programFolder() / "pack";
     std::string size = "1280x800", layout;
     bool verbose = false, debug = false;
@@ -55,6 +57,11 @@ int main(int argc, char** argv) {
         ->envname("SLOTSZUMO_LOG_KEY");
     app.add_option("--store-key", storeKey, "the same for the local store and its videos")
         ->envname("SLOTSZUMO_STORE_KEY");
+    app.add_option("--host", hostFile,
+                   "run the game in a small host of a publisher's, whose player this file names; " +
+                       std::string(LocalHost::FORM));
+    app.add_option("--host-key", hostKey, "the same for what the host says of its player")
+        ->envname("SLOTSZUMO_HOST_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
     auto* sized = app.add_option("--size", size, "size of the window")->capture_default_str();
@@ -84,6 +91,7 @@ int main(int argc, char** argv) {
         device->onPage = [](auto& url) { SDL_OpenURL(url.c_str()); };
         if (!socialKey.empty()) device->behaviour.socialKey = socialKey;
         if (!storeKey.empty()) device->behaviour.storeKey = storeKey;
+        if (!hostKey.empty()) device->behaviour.hostKey = hostKey;
         auto video = make<LocalVideo>(*program, folders.application);
         device->playVideo = [&](auto ended) { video->play(std::move(ended)); };
 
@@ -97,6 +105,7 @@ int main(int argc, char** argv) {
             options.socialKey = device->behaviour.socialKey;
             options.logKey = logKey;
             options.storeKey = device->behaviour.storeKey;
+            options.hostKey = device->behaviour.hostKey;
             options.test = debug;
             ownServer.emplace(options);
             ownServer->start();
@@ -111,10 +120,17 @@ int main(int argc, char** argv) {
         environment->wantedLayout = layout;
         environment->debug = debug;
         environment->deployment = deploymentOf(folders.application, server, backupServer);
-        SharedParts parts{environment, make<GameFolders>(folders),
-                          make<LocalSettingsFile>(folders.documents, *environment), make<Mixer>(),
-                          make<LogsHandler>(make<HttpClient>())};
+        // Accounts and switches of the host's player are none of those who play here without it.
+        auto settings = hostFile.empty() ? folders.documents : folders.documents.folder("host");
+        SharedParts parts{environment, make<GameFolders>(folders), make<LocalSettingsFile>(settings, *environment),
+                          make<Mixer>(), make<LogsHandler>(make<HttpClient>())};
         parts.logs->messageKey = logKey;
+        Ref<LocalHost> host;
+        if (!hostFile.empty()) {
+            host = make<LocalHost>(hostFile, device->behaviour.hostKey);
+            host->onQuit = [&] { program->quit(); };
+            parts.host = host->startData();
+        }
 
         auto game = make<Slots>(*program, parts);
         game->start();

@@ -194,6 +194,9 @@ void addThinBar(Sheet& sheet, double s) {
     sheet.animation("hud_notification", iconButton(62, 62, s, blue, "letter", 32), true);
     sheet.animation("hud_settings", iconButton(62, 62, s, violet, "gear", 32), true);
     sheet.animation("hud_buy", iconButton(62, 62, s, green, "basket", 32), true);
+    sheet.animation("hud_buy_qel", iconButton(62, 62, s, orange, "plus", 32), true);
+    sheet.animation("hud_sound_on", iconButton(88, 88, s, violet, "sound", 46), true);
+    sheet.animation("hud_sound_off", iconButton(88, 88, s, violet, "silence", 46), true);
     sheet.animation("hud_cash", {drawn(316, 62, s, [&](Pen& pen) {
                         plate(pen, 16, 5, 294, 48, {Colour(0x4A1E7E), Colour(0x0E0420), 23, 3.5}, s);
                         pen.drawCentred(coin(58, s), 32, 30);
@@ -250,10 +253,10 @@ void makeTopBar(Product& product) {
         sheet.leaveIn(product, "common");
         return;
     }
-    sheet.animation("hud_top_bg", {drawn(1280, 104, s, [&](Pen& pen) {
-                        pen.draw(lacquer(104, s, true), 0, 0);
-                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 219,
-                                        33);
+    sheet.animation("hud_top_bg", {lacquer(104, s, true)});
+    sheet.animation("hud_level_word", {drawn(80, 32, s, [&](Pen& pen) {
+                        pen.drawCentred(tinted(lettering("LEVEL", fonts::heavy.sized(21), s, 4), Colour(0xFFD878)), 40,
+                                        16);
                     })});
     sheet.animation("hud_lobby", iconButton(84, 86, s, violet, "home", 44), true);
     sheet.animation("hud_profile", {field(86, 86, s)});
@@ -263,6 +266,9 @@ void makeTopBar(Product& product) {
     sheet.animation("hud_notification", iconButton(68, 74, s, blue, "letter", 38), true);
     sheet.animation("hud_settings", iconButton(80, 86, s, violet, "gear", 44), true);
     sheet.animation("hud_buy", namedButton(88, 86, s, green, "basket", "BUY"), true);
+    sheet.animation("hud_buy_qel", namedButton(88, 86, s, orange, "plus", "BUY"), true);
+    sheet.animation("hud_sound_on", iconButton(114, 122, s, violet, "sound", 62), true);
+    sheet.animation("hud_sound_off", iconButton(114, 122, s, violet, "silence", 62), true);
     sheet.animation("hud_cash", {drawn(322, 86, s, [&](Pen& pen) {
                         plate(pen, 14, 9, 304, 64, {Colour(0x4A1E7E), Colour(0x0E0420), 30, 4}, s);
                         pen.drawCentred(burst(108, s), 42, 42, 0.8);

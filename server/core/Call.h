@@ -57,5 +57,6 @@ std::span<const Api> storeCalls();
 std::span<const Api> freePlayCalls();
 std::span<const Api> replayCalls();
 std::span<const Api> tournamentCalls();
+std::span<const Api> hostCalls();
 
 } // namespace zumo::server

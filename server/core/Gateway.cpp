@@ -52,7 +52,7 @@ Value failure(std::string_view message) { return Value::record({{"code", 500}, {
 Gateway::Gateway(Services& services, StagedAnswers& staged) : _services(services), _staged(staged) {
     for (auto calls : {playerCalls(), machineCalls(), classicCalls(), bonusCalls(), gambleCalls(), timedBonusCalls(),
                        lobbyCalls(), friendCalls(), giftCalls(), profileCalls(), storeCalls(), operatorCalls(),
-                       freePlayCalls(), replayCalls(), tournamentCalls()})
+                       freePlayCalls(), replayCalls(), tournamentCalls(), hostCalls()})
         for (auto& api : calls) _calls.emplace(api.name, &api);
     _services.database.run("CREATE TABLE IF NOT EXISTS answers (player TEXT, sequence INTEGER, place INTEGER, "
                            "sent_at REAL, request TEXT NOT NULL, answer TEXT NOT NULL, "

@@ -1,6 +1,7 @@
 #include "server/player/Login.h"
 
 #include "runtime/device/SocialToken.h"
+#include "server/host/HostAccount.h"
 
 namespace zumo::server {
 
@@ -15,14 +16,14 @@ std::string deviceOf(const Value& request) {
     return "";
 }
 
-/// Lets the call's player be this one, or a new one. Tells whether he is new.
-bool enter(Call& call, const std::optional<Player>& known) {
+/// Lets the call's player be this one, or a new one, who gets something to begin with. Tells whether he is new.
+bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = firstCoins) {
     auto& player = call.player;
     if (known) {
         player = *known;
         payOwed(call);
     } else {
-        player.give(firstCoins);
+        player.give(gift);
         player.createdAt = call.services.seconds();
         call.services.players.add(player);
     }
@@ -99,11 +100,23 @@ Value socialLogin(Call& call) {
                           {"account_merged", isMerged ? 1 : 0},
                           {"facebook_login_bonus", bonus}});
 }
+
+/// The publisher's host answers for its players, who bring their own tokens.
+Value hostLogin(Call& call) {
+    auto ticket = hostTicketOf(call);
+    auto& player = call.player;
+    player.hostId = ticket.player;
+    bool isNew = enter(call, call.services.players.ofHost(ticket.player), 0);
+    if (isNew) player.coins = ticket.played; // at a server that is no more, and yet his
+    followHost(player, ticket);
+    if (isNew && !ticket.name.empty()) player.name = ticket.name;
+    return Value::record({{"user_id", player.id}, {"new_user", isNew ? 1 : 0}});
+}
 } // namespace
 
 Value login(Call& call) {
     auto mode = text(call.request["mode"]);
-    if (mode == "device") return guestLogin(call);
+    if (mode == "device") return text(call.request["qel_user_id"]).empty() ? guestLogin(call) : hostLogin(call);
     if (mode == "facebook") return socialLogin(call);
     throw Refusal(Refusal::badRequest, fmt::format("there is no login by \"{}\"", mode));
 }

@@ -22,6 +22,7 @@ Players::Players(Database& database) : _database(database) {
     }
     _database.run("CREATE INDEX IF NOT EXISTS players_by_device ON players (device)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_social_id ON players (social_id)");
+    _database.run("CREATE INDEX IF NOT EXISTS players_by_host_id ON players (host_id)");
     _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
 }
 

@@ -29,6 +29,7 @@ struct Player {
     std::string device;     ///< the installation that a guest account belongs to
     std::string socialId;   ///< his id in the social network; a guest has none
     std::string mergedInto; ///< the social account that took over all that this guest had
+    std::string hostId;     ///< his id at the publisher's host, if he plays there
     std::string session;    ///< what his calls must show; a new login ends the old one
     std::string name;
     std::int64_t level = 1;
@@ -43,6 +44,8 @@ struct Player {
     std::int64_t loggedInAt = 0;
     std::int64_t loggedInBefore = 0; ///< the time before that
     std::int64_t createdAt = 0;
+    std::int64_t hostBrought = 0; ///< of the coins, what he had from the host
+    std::int64_t hostTicket = 0;  ///< the number of its latest word on that
     Gamble gamble;
 
     void give(std::int64_t gift) {
@@ -65,6 +68,7 @@ struct Player {
             "name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
+        f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
         gamble.fields(f);
     }
     /// A guest account belongs to whoever holds the device; these belong to a user of the social network.
@@ -85,6 +89,7 @@ public:
     }
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
+    std::optional<Player> ofHost(std::string_view hostId) const { return first("host_id", hostId); }
     void save(Player& player);
     /// Gives the fields that are named to the player whose `id` is, or to all.
     void change(const Value& fields);

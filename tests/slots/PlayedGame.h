@@ -49,6 +49,7 @@ public:
                   .socialKey = "network",
                   .seed = 1,
                   .storeKey = "store",
+                  .hostKey = "host",
                   .test = true}),
           program({.width = width, .height = height, .offscreen = true}) {
         server.start();

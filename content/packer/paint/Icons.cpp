@@ -125,13 +125,31 @@ void basket(Pen& pen) {
     circle(pen, 42, 84, 8), circle(pen, 74, 84, 8), pen.fill(white);
 }
 
+void speaker(Pen& pen) {
+    polygon(pen, {{6, 36}, {24, 36}, {48, 14}, {48, 86}, {24, 64}, {6, 64}}), pen.fillKeep(white), line(pen, 4);
+}
+void sound(Pen& pen) {
+    speaker(pen);
+    for (double radius : {18.0, 35.0}) {
+        cairo_new_path(pen);
+        cairo_arc(pen, 52, 50, radius, -0.9, 0.9);
+        line(pen, 8);
+    }
+}
+void silence(Pen& pen) {
+    speaker(pen);
+    cairo_move_to(pen, 62, 36), cairo_line_to(pen, 92, 66);
+    cairo_move_to(pen, 92, 36), cairo_line_to(pen, 62, 66);
+    line(pen, 9);
+}
+
 constexpr struct {
     std::string_view name;
     void (*draw)(Pen&);
-} icons[] = {{"home", home},   {"gear", gear},   {"letter", letter}, {"friends", friends},
-             {"lock", lock},   {"spin", spin},   {"stop", stop},     {"plus", plus},
-             {"minus", minus}, {"list", list},   {"cards", cards},   {"play", play},
-             {"back", back},   {"cross", cross}, {"gift", gift},     {"basket", basket}};
+} icons[] = {{"home", home},     {"gear", gear},   {"letter", letter},  {"friends", friends}, {"lock", lock},
+             {"spin", spin},     {"stop", stop},   {"plus", plus},      {"minus", minus},     {"list", list},
+             {"cards", cards},   {"play", play},   {"back", back},      {"cross", cross},     {"gift", gift},
+             {"basket", basket}, {"sound", sound}, {"silence", silence}};
 } // namespace
 
 Picture icon(std::string_view name, double size, double scale) {

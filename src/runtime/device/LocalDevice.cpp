@@ -133,6 +133,7 @@ LocalDevice::LocalDevice(Folders folders)
     save();
     behaviour.socialKey = keptKey("socialKey");
     behaviour.storeKey = keptKey("storeKey");
+    behaviour.hostKey = keptKey("hostKey");
     _log.open(*_folder.path("log"), std::ios::trunc);
     Loop::current().realClock().every(1, this, &LocalDevice::showDueNotifications);
 }

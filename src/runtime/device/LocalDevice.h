@@ -39,6 +39,8 @@ public:
         std::string storeKey;
         /// Signs the sessions of the social network; the server must have the same. Drawn once per installation.
         std::string socialKey;
+        /// Signs what the publisher's host says of its player; the same.
+        std::string hostKey;
         std::string socialName = "Robin"; ///< what the player is called in the social network
     };
     Behaviour behaviour;

@@ -43,7 +43,14 @@ void LoginHandler::askNetwork(const std::function<void(FBConnect&)>& question) {
 
 void LoginHandler::offerChoice() {
     _timeout->cancel();
+    if (_player->qelUser) return enterFromHost();
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOGIN_BUTTONS);
+}
+
+/// The publisher's host has said who plays.
+void LoginHandler::enterFromHost() {
+    dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_BAR);
+    dispatch<ApplicationEvent>(ApplicationEvent::INIT_DEPENDENCIES);
 }
 
 void LoginHandler::authorize() {

@@ -33,6 +33,7 @@ private:
     void openSession(const std::string& token);
     void onSession(const SocialSession& session);
     void offerChoice();
+    void enterFromHost();
     /// The player chooses for himself when no answer comes.
     void askNetwork(const std::function<void(FBConnect&)>& question);
 

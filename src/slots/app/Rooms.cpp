@@ -149,7 +149,10 @@ void ShowLobbyCommand::onArt() {
                              SoundOptions{.loops = -1, .isBackground = true});
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);
     gameUI->createLobbiesView();
-    if (comesBack) dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::BACK_TO_LOBBY);
+    if (comesBack)
+        dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::BACK_TO_LOBBY);
+    else if (auto room = host->getRoomID(); !room.empty())
+        dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, room);
 #ifdef __GLIBC__ // Android's allocator gives memory back by itself
     malloc_trim(0);
 #endif

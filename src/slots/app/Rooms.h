@@ -4,6 +4,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/host/QELDataModel.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -66,6 +67,7 @@ class ShowLobbyCommand final : public SlotsCommand {
     Inject<GameState> state;
     Inject<GameUI> gameUI;
     Inject<ConfigManager> settings;
+    Inject<QELDataModel> host;
 };
 
 } // namespace zumo

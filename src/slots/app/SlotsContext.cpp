@@ -15,6 +15,7 @@
 #include "slots/freeplays/FreePlays.h"
 #include "slots/friends/Install.h"
 #include "slots/gamble/Gamble.h"
+#include "slots/host/Host.h"
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
 #include "slots/machines/HouseMachines.h"
@@ -43,7 +44,7 @@ const std::vector<SlotsContext::Install>& SlotsContext::features() {
         installActions,  installRoom,          installRounds,     installSocialBar, installSpin,      installBonus,
         installGamble,   installClassic,       installPopups,     installShell,     installLobby,     installHud,
         installApp,      installHouseMachines, installReports,    installStore,     installReminders, installOperator,
-        installBuddy,    installFreePlays,     installTournament, installDebug,
+        installBuddy,    installFreePlays,     installTournament, installDebug,     installHost,
     };
     return features;
 }
@@ -57,6 +58,7 @@ SlotsContext::SlotsContext(const SharedParts& parts, const Views& views, const s
     injector.mapValue(parts.settings);
     injector.mapValue(parts.mixer);
     injector.mapValue(parts.logs);
+    if (parts.host) injector.mapValue(parts.host);
     injector.mapValue(Ref<Clock>(&Loop::current().frameClock()));
     injector.mapValue(views.vistrelStage, "vistrelStage");
     injector.mapValue(views.nativeStage, "nativeStage");

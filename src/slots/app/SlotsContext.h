@@ -8,6 +8,7 @@
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/LogsHandler.h"
 #include "slots/core/ZumoGameEnvironment.h"
+#include "slots/host/PlayerManager.h"
 #include "slots/toolkit/Vistrel.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -20,6 +21,7 @@ struct SharedParts {
     Ref<LocalSettingsStore> settings;
     Ref<Mixer> mixer;
     Ref<LogsHandler> logs;
+    Ref<HostStartData> host{}; ///< of the publisher's page, when the game runs in one
 };
 
 /// The game between two restarts. Maps the parts that all share, then lets every feature map its own.

@@ -77,6 +77,7 @@ void StartGameCommand::onParameters(const Value& answer) {
     connection->initService();
     dispatch<ApplicationEvent>(ApplicationEvent::INIT_ANALYTICS_AND_ADS);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_BEGIN);
+    player->qelUser = host->data() != nullptr;
     login->start();
     log::guarded("StartGameCommand", [this] { reportInstallation(); });
 }

@@ -6,6 +6,7 @@
 #include "slots/core/LogsHandler.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/StartupParams.h"
+#include "slots/host/QELDataModel.h"
 #include "slots/server/ServerConnection.h"
 #include "slots/settings/DeviceManager.h"
 #include "slots/shell/ViewPort.h"
@@ -52,6 +53,8 @@ class StartGameCommand final : public SlotsCommand {
     Inject<LoginHandler> login;
     Inject<LocalSettingsStore> settings;
     Inject<LogsHandler> logs;
+    Inject<SlotsPlayer> player;
+    Inject<QELDataModel> host;
     Inject<ViewPort> viewPort;
 };
 

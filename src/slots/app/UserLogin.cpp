@@ -4,16 +4,11 @@ namespace zumo {
 
 namespace {
 
-struct UserLoginDataVO final : AMFDataVOBase {
-    std::string mode, facebook_user_id, facebook_access_token, link_user_id, device_name, device_user_id;
-    std::string qel_user_id, qel_user_name, qel_coins;
+struct DeviceUserLoginDataVO final : UserLoginDataVO {
     std::string odid, udid, idfv, idfa, mac, android_id;
 
     void fields(Fields& f) override {
-        AMFDataVOBase::fields(f);
-        f("mode", mode)("facebook_user_id", facebook_user_id)("facebook_access_token", facebook_access_token);
-        f("link_user_id", link_user_id)("device_name", device_name)("device_user_id", device_user_id);
-        f("qel_user_id", qel_user_id)("qel_user_name", qel_user_name)("qel_coins", qel_coins);
+        UserLoginDataVO::fields(f);
         f("odid", odid)("udid", udid)("idfv", idfv)("idfa", idfa)("mac", mac)("android_id", android_id);
     }
 };
@@ -23,7 +18,7 @@ struct UserLoginDataVO final : AMFDataVOBase {
 bool UserLoginCommand::isSocial() const { return event().type() == UserLoginEvent::MAKE_FB_LOGIN; }
 
 void UserLoginCommand::execute() {
-    auto login = make<UserLoginDataVO>();
+    auto login = make<DeviceUserLoginDataVO>();
     login->send_immediate = true;
     login->mode = isSocial() ? "facebook" : "device";
     if (isSocial()) {

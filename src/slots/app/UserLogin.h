@@ -5,6 +5,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/player/User.h"
+#include "slots/player/UserLoginDataVO.h"
 #include "slots/settings/DeviceManager.h"
 
 namespace zumo {

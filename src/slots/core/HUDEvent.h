@@ -18,6 +18,8 @@ public:
     static constexpr EventType COINS_BUY_CLICKED{"HUDEvent.coinsBuyClicked"};
     static constexpr EventType SPECIAL_SALE_CLICKED{"HUDEvent.specialSaleClicked"};
     static constexpr EventType FREE_GAME_CLICKED{"HUDEvent.freeGameClicked"};
+    static constexpr EventType SOUNDS_ON_CLICKED{"HUDEvent.soundsOnClicked"}; ///< while they were on
+    static constexpr EventType SOUNDS_OFF_CLICKED{"HUDEvent.soundsOffClicked"};
     static constexpr EventType NON_PLAYER_COLLECT_BONUS{"HUDEvent.nonPlayerCollectBonus"};
 
     // In the window of free coins

@@ -38,6 +38,7 @@ class UserLoginEvent final : public SlotGameEvent {
 public:
     static constexpr EventType MAKE_GUEST_LOGIN{"UserLoginEvent.makeGuestLogin"};
     static constexpr EventType MAKE_FB_LOGIN{"UserLoginEvent.makeFbLogin"};
+    static constexpr EventType MAKE_QEL_LOGIN{"UserLoginEvent.makeQelLogin"}; ///< whom the publisher's host names
 
     UserLoginEvent(EventType type, Callback<bool> answered, bool linkAccount)
         : SlotGameEvent(type), answered(std::move(answered)), linkAccount(linkAccount) {}

@@ -17,6 +17,7 @@ class PlayerWriteKey {
     friend class User;
     friend class Friend;
     friend class UserLoginCommand;
+    friend class QelLoginCommand;
     friend class UserModelUpdateCommand;
     friend class SetPlayerDataCommand;
 };
@@ -137,6 +138,7 @@ public:
     std::string sessionHash; ///< by which the game's servers know him; never to be logged
 
     bool newUser = false;
+    bool qelUser = false;      ///< he plays in the publisher's host, which has a store and tokens of its own
     std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network
     Value adminPopupData;      ///< what the operators have to show him
 

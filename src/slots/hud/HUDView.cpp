@@ -9,6 +9,7 @@
 #include "slots/hud/HUDFriends.h"
 #include "slots/hud/Layout.h"
 #include "slots/popups/PopupOptions.h"
+#include "slots/settings/OptionsEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/FlyingCoins.h"
 
@@ -16,7 +17,8 @@ namespace zumo {
 
 namespace {
 namespace G = SlotViewConfigGlobalKeys;
-}
+constexpr double hostScale = 0.7; // of the buttons that a publisher's player has beside the store's
+} // namespace
 
 void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {
     _clock = &clock;
@@ -60,8 +62,9 @@ void HUDLevelBar::createComps(const ConfigManager& config, Clock& clock) {
         _fill->setPosition(bar[2], bar[3]);
         _fill->setRatioH(0);
     }
-    // The newer bar has the word in its art, and the number follows it.
+    // The newer bar has the word beside the number.
     bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
+    if (newer && bar.size() >= 6) addArt(config, "hud_level_word", bar[4], bar[5]);
     _level = add<TextField>(text[2], text[3], "",
                             TextStyle{.font = fontName(Font::FUTURACONDENSEDEXTRABOLD),
                                       .size = text[4],
@@ -102,9 +105,31 @@ void addGround(Sprite& bar, const ConfigManager& config) {
 }
 } // namespace
 
-void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player) {
-    addGround(*this, config);
-    backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
+void HUDSounds::createComps(const ConfigManager& config, Clock&) {
+    auto place = SlotViewConfig::point(G::HUD_SOUNDS_BTN);
+    _faceOff = addArt(config, "hud_sound_off", place.x, place.y);
+    _faceOn = addArt(config, "hud_sound_on", place.x, place.y);
+    for (auto& face : {_faceOff, _faceOn}) {
+        if (!face) continue;
+        face->setScale(hostScale);
+        face->addListener(Button::TRIGGERED, this, &HUDSounds::onTap);
+    }
+    setState(_on);
+}
+
+void HUDSounds::setState(bool on) {
+    _on = on;
+    if (_faceOff) _faceOff->setVisible(!on);
+    if (_faceOn) _faceOn->setVisible(on);
+}
+
+void HUDSounds::onTap() {
+    bool wasOn = _on;
+    setState(!wasOn);
+    say(wasOn ? HUDEvent::SOUNDS_ON_CLICKED : HUDEvent::SOUNDS_OFF_CLICKED);
+}
+
+void HUDView::addPlayersOwn(const SlotsPlayerDataVO& player) {
     levelBar = component<HUDLevelBar>();
     component<HUDProfile>(player.imageUrl);
     component<HUDEmail>();
@@ -115,6 +140,18 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
     else
         component<HUDCollectBonus>();
     component<HUDButton>("hud_buy", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
+}
+
+void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayer& player, bool isSoundOn) {
+    addGround(*this, config);
+    backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
+    if (player.qelUser) {
+        backToLobby->setScale(hostScale);
+        component<HUDButton>("hud_buy_qel", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
+        component<HUDSounds>(isSoundOn);
+    } else {
+        addPlayersOwn(player.vo());
+    }
     coinsBar = component<HUDCoinsBar>();
     if (hasPlace(G::HUD_SALES_BTN)) sales = component<HUDSales>();
     if (hasPlace(G::HUD_FREE_GAME_BTN)) component<HUDFreeGame>();
@@ -122,6 +159,8 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayerD
         component->createComps(config, clock);
         component->dispatchNativeEvent(SlotGameEvent::INIT);
     }
+    // The small way back stays in the middle of the bar.
+    if (player.qelUser) backToLobby->setY((1 - hostScale) * backToLobby->boundsIn(*backToLobby).center().y);
     setBackToLobbyEnabled(_backEnabled);
 }
 
@@ -136,7 +175,7 @@ void HUDView::setState(bool enabled) {
 }
 
 void HUDMediator::onRegister() {
-    view().init(*config, *clock, player->vo());
+    view().init(*config, *clock, *player, state->isPlaySoundsEnabled);
     for (auto& component : view().componentList)
         listeners().listen(component->nativeDispatcher(), HUDEvent::HUD_EVENTS, &HUDMediator::onHudEvent);
     listen(UserModelUpdatedEvent::COINS_UPDATED, &HUDMediator::onCoins);
@@ -181,6 +220,9 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
         dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Sale button");
     }
+    for (auto clicked : {HUDEvent::SOUNDS_ON_CLICKED, HUDEvent::SOUNDS_OFF_CLICKED})
+        if (event.hudEventType == clicked)
+            dispatch<OptionSwitchEvent>(OptionsEvent::GAME_SOUNDS, clicked == HUDEvent::SOUNDS_OFF_CLICKED);
     if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin) askForBonusValue();
     if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED || state->isInLobby) return;
     // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown.

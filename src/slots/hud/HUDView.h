@@ -54,22 +54,38 @@ private:
     EventType _says;
 };
 
+/// Switches the sounds of who has no settings: a player in the publisher's host. It works also while the rest is off.
+class HUDSounds final : public HUDCompBase {
+public:
+    explicit HUDSounds(bool on) : _on(on) {}
+    void createComps(const ConfigManager& config, Clock& clock) override;
+    void setEnabled(bool) override {}
+    void setState(bool on);
+
+private:
+    void onTap();
+
+    bool _on;
+    Ref<Animation> _faceOff, _faceOn;
+};
+
 class HUDView final : public TopBar {
 public:
-    void init(const ConfigManager& config, Clock& clock, const SlotsPlayerDataVO& player);
+    void init(const ConfigManager& config, Clock& clock, const SlotsPlayer& player, bool isSoundOn);
     void setBackToLobbyEnabled(bool enabled) override;
     bool backToLobbyEnabled() const { return _backEnabled; }
     /// Everything but the way back.
     void setState(bool enabled);
 
     Ref<HUDButton> backToLobby;
-    Ref<HUDLevelBar> levelBar;
+    Ref<HUDLevelBar> levelBar;                              ///< nothing in the publisher's host
     Ref<HUDNonPayersCollectBonus> nonPayersCollectBonusBtn; ///< nothing for who is not offered videos
     Ref<HUDCoinsBar> coinsBar;
     Ref<HUDSales> sales;
     std::vector<Ref<HUDCompBase>> componentList;
 
 private:
+    void addPlayersOwn(const SlotsPlayerDataVO& player);
     template<class T, class... Args>
     Ref<T> component(Args&&... args) {
         auto made = add<T>(std::forward<Args>(args)...);
@@ -86,7 +102,9 @@ public:
 private:
     void onHudEvent(HUDEvent& event);
     void onCoins() { view().coinsBar->cashUpdate(player->coins()); }
-    void onXp() { view().levelBar->xpUpdate(player->vo()); }
+    void onXp() {
+        if (view().levelBar) view().levelBar->xpUpdate(player->vo());
+    }
     void onGameData() {
         onCoins();
         onXp();

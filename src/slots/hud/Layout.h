@@ -11,7 +11,7 @@ inline constexpr LayoutRow HUD_TOP_BG{.numbers = {0}, .tablet = {29}, .smallPhon
 inline constexpr LayoutRow HUD_LOBBY_BTN{
     .numbers = {4.5, 1}, .newer = {9.7, 5}, .tablet = {20, 16}, .smallPhone = {7, 6}};
 inline constexpr LayoutRow HUD_LEVEL_BAR{.numbers = {560.55, 1, 565.55, 6},
-                                         .newer = {174, 57, 177, 59},
+                                         .newer = {174, 57, 177, 59, 179, 17},
                                          .tablet = {884, 16, 892, 24},
                                          .smallPhone = {417, 6, 420.5, 10}};
 inline constexpr LayoutRow HUD_CASH_BTN{
@@ -34,6 +34,7 @@ inline constexpr LayoutRow HUD_COLLECT_BONUS_BTN{
     .smallPhone = {158, 6, 153.5, 1.5, 6, 30, 150, 13.5, 10.5, 0, 0, 16.5, 150, 18, 162.5, 8, 162.5, 19}};
 inline constexpr LayoutRow HUD_BUY_BTN{
     .numbers = {1149, 1}, .newer = {1101, 8}, .tablet = {1825.5, 16}, .smallPhone = {858, 6}};
+inline constexpr const LayoutRow& HUD_SOUNDS_BTN = HUD_SETTINGS_BTN; ///< nobody has both
 inline constexpr LayoutRow HUD_SALES_BTN{
     .numbers = {0, 0, 0, 0, 0, 0, 92, 20, 13, 0, 0, 15, 92, 22, 50, 12, 50, 30, 8, 70},
     .newer = {0, 0, 0, 0, 0, 0, 104, 22, 15, 0, 0, 18, 104, 26, 62, 14, 62, 34, 10, 102},

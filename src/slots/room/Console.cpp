@@ -100,6 +100,8 @@ void Console::enableButtons() {
         if (button) button->setEnabled(_on);
     if (auto& button = _buttons[autoSpin]) button->setEnabled(_gamble != Gamble::playing);
     if (auto& button = _buttons[spinStop]) button->setEnabled(true);
+    if (auto& button = _buttons[betMinus]) button->setEnabled(_on && !_isLowestBet);
+    if (auto& button = _buttons[betPlus]) button->setEnabled(_on && !_isHighestBet);
     if (auto& button = _buttons[maxBet]) button->setEnabled(_on && !_maxBetUsed);
     if (auto& button = _buttons[spin]) button->setEnabled(_on && !_spinsOver);
     if (auto& button = _buttons[gamble]) button->setEnabled(_on && _gamble == Gamble::offered);
@@ -112,6 +114,12 @@ void Console::setGamble(Gamble state) {
 
 void Console::setMaxBetUsed(bool used) {
     _maxBetUsed = used;
+    enableButtons();
+}
+
+void Console::setBetEnds(bool isLowest, bool isHighest) {
+    _isLowestBet = isLowest;
+    _isHighestBet = isHighest;
     enableButtons();
 }
 

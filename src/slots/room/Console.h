@@ -62,6 +62,8 @@ public:
     void showStopButton(bool show);
     /// The bet cannot go higher.
     void setMaxBetUsed(bool used);
+    /// Nor can it go on from an end, for those who are not to come out at the other.
+    void setBetEnds(bool isLowest, bool isHighest);
     /// Nothing is left to spin with.
     void setSpinsOver(bool over);
 
@@ -83,6 +85,7 @@ private:
     bool _on = true;
     bool _autoSpinOn = false;
     bool _maxBetUsed = false;
+    bool _isLowestBet = false, _isHighestBet = false;
     bool _spinsOver = false;
     Gamble _gamble = Gamble::none;
 };

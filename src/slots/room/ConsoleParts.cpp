@@ -5,6 +5,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/host/QelEvents.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/Paytable.h"
 #include "slots/store/StoreEvents.h"
@@ -57,6 +58,8 @@ void ConsoleBets::onButton(Console::Button button, ConsoleButtonEvent::Press pre
     if (button != Console::maxBet) return;
     playRoomSound("bet_up");
     setBet(console().denominations.size() - 1);
+    dispatch<QelAnalyticsEvent>(QelAnalyticsEvent::QEL_ANALYTICS_EVENT, QelAnalyticsEvent::BET_UP,
+                                console().currentBet);
 }
 
 void ConsoleBets::onInitialize() {
@@ -80,6 +83,7 @@ void ConsoleBets::showBets() {
     view().setText(Console::bet, formatUint(vo.currentBet));
     view().setText(Console::totalBet, formatUint(vo.totalBet));
     view().setMaxBetUsed(vo.currentBet == vo.maxBet());
+    if (player->qelUser) view().setBetEnds(_index == 0, _index + 1 >= vo.denominations.size());
 }
 
 /// Their bet stands in the place of the player's own, which comes back after them.
@@ -93,8 +97,13 @@ void ConsoleBets::onFreePlays(FreePlaysEvent& event) {
 void ConsoleBets::step(int by) {
     auto count = static_cast<std::ptrdiff_t>(console().denominations.size());
     if (count == 0) return;
+    auto next = static_cast<std::ptrdiff_t>(_index) + by;
+    // Publishers don't want a bet to jump from one end to the other.
+    if (player->qelUser && (next < 0 || next == count)) return;
     playRoomSound(by > 0 ? "bet_up" : "bet_down");
-    setBet(static_cast<std::size_t>((static_cast<std::ptrdiff_t>(_index) + by + count) % count));
+    setBet(static_cast<std::size_t>((next + count) % count));
+    dispatch<QelAnalyticsEvent>(QelAnalyticsEvent::QEL_ANALYTICS_EVENT,
+                                by > 0 ? QelAnalyticsEvent::BET_UP : QelAnalyticsEvent::BET_DOWN, console().currentBet);
 }
 
 void ConsoleBets::repeatSteps(Console::Button button, ConsoleButtonEvent::Press press) {
@@ -169,6 +178,7 @@ void ConsoleSpin::spin() {
     const bool isHurried = vo.isAutoSpinActive || room->model().socialRound;
     spin->maxWinLineAnimationCount = isHurried ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
+    if (purse->holdsCoins()) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::BET_PLACED, price);
     // The stake is gone at once; the server's answer then tells the true balance.
     purse->add(CallPlace::next(), -price);
     gameState->isFirstSpinDone = true;
@@ -181,7 +191,7 @@ void ConsoleSpin::showLowCoins() {
     plaque->showClose = true;
     plaque->closed = {this, [this](const std::string& button) {
                           bool buys = button == "btn_1";
-                          if (buys) dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+                          if (buys) dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN, console().currentBet);
                           if (buys || button == "close_btn")
                               dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED,
                                                               buys ? "Buy button in Low on Coins pop up"
@@ -205,7 +215,11 @@ void ConsoleSpin::onReelsStand(SlotMachineEvent& event) {
     if (isOwn(event.machineId)) view().showStopButton(false);
 }
 
-void ConsoleGamble::start() { listen(GambleEvent::ALLOW_GAMBLE, &ConsoleGamble::onOffer); }
+void ConsoleGamble::start() {
+    auto* button = view().button(Console::gamble);
+    if (button && player->qelUser && !room->runningNewCode()) button->setVisible(false); // publishers want none there
+    listen(GambleEvent::ALLOW_GAMBLE, &ConsoleGamble::onOffer);
+}
 
 void ConsoleGamble::onOffer(GambleEvent& event) {
     _offer = event.trigger;

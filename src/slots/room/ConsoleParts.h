@@ -86,6 +86,7 @@ class ConsoleGamble final : public ConsolePart {
     void onButton(Console::Button button, ConsoleButtonEvent::Press press) override;
     void onOffer(GambleEvent& event);
 
+    Inject<SlotsPlayer> player;
     Ref<GambleTriggerVO> _offer;
 };
 

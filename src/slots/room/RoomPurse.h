@@ -13,6 +13,8 @@ public:
     virtual std::int64_t content() const;
     /// What a spin takes out of it.
     virtual std::int64_t price(const ConsoleVO& console) const { return console.totalBet; }
+    /// Whether coins are what it holds: the publisher's host keeps account of those, and of nothing else.
+    virtual bool holdsCoins() const { return true; }
     /// With a minus for what is taken out.
     virtual void add(CallPlace call, std::int64_t amount);
     /// The server says what is in it.

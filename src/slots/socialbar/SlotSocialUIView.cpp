@@ -207,7 +207,8 @@ void SlotSocialUIView::enableProfileClick(bool enabled) {
 
 void SlotSocialUIMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::socialBarReady);
-    if (parameters->whole("enable_social_bar") == 0 || layout().empty()) return view().setVisible(false);
+    if (parameters->whole("enable_social_bar") == 0 || layout().empty() || player->qelUser)
+        return view().setVisible(false);
     view().init({*config, *gifts, *pictures}, *clock, player->vo().name);
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });

@@ -80,7 +80,9 @@ void ActionCheckLevelUp::takeLevel(const ServerAnswer& answer) {
 void ActionShowLevelUpPopup::execute() {
     auto& levelUp = this->levelUp();
     if (!levelUp.reached) return actionCompleted();
-    if (room->model().isHideLevelUpPopup) {
+    // Publishers speak to their players of levels themselves, where the room is all that they show of the game.
+    bool isHosts = player->qelUser && !room->runningNewCode();
+    if (isHosts || room->model().isHideLevelUpPopup) {
         creditBonus();
         return actionCompleted();
     }

@@ -1,5 +1,6 @@
 #include "slots/spin/SpinActions.h"
 
+#include "slots/host/QelEvents.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
@@ -71,6 +72,8 @@ void ActionGetSpinData::onAnswer(const Value& answer) {
     if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);
     for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
+    if (answer["wins"].isList() && purse->holdsCoins())
+        dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::SPIN_WON, whole(answer["totalWin"]));
     dispatch<SpinAnsweredEvent>(SPIN_RESPONSE, Ref<SpinVO>(&spin()));
     actionCompleted();
 }

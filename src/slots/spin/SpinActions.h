@@ -4,6 +4,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/room/RoomPurse.h"
 
 namespace zumo {
 
@@ -56,6 +57,7 @@ private:
     void onReelsStand(SlotMachineEvent& event);
     Inject<MachineCalls> calls;
     Inject<ZumoGameEnvironment> environment;
+    Inject<RoomPurse> purse;
 };
 
 /// Stops the reels and waits until they stand.

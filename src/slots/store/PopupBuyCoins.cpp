@@ -7,6 +7,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/host/QelEvents.h"
 #include "slots/store/Purchases.h"
 #include "slots/toolkit/TimerButton.h"
 
@@ -168,6 +169,13 @@ void PopupBuyCoinsMediator::onFailure(PurchaseEvent& event) {
     auto plaque = make<PlaqueParamVO>("purchase_error");
     plaque->closed = Callback<const std::string&>(this, [this](const std::string&) { view().showLoadingIcon(false); });
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
+}
+
+void StorePopupOpenCommand::execute() {
+    if (player->qelUser)
+        dispatch<QelGameEvent>(QelGameEvent::OPEN_QEL_STORE, event<StorePopupOpenEvent>().coinsNeeded);
+    else
+        dispatch<PopupRequest<PopupBuyCoins>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
 }
 
 } // namespace zumo

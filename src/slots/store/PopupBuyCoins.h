@@ -1,6 +1,8 @@
 #pragma once
 
 #include "runtime/vector/Clip.h"
+#include "slots/core/SlotsCommand.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
 #include "slots/store/PurchaseVO.h"
@@ -54,10 +56,8 @@ class PopupBuyCoinsMediator final : public SlotsPopupMediator<PopupBuyCoins> {
 
 /// Opens the store.
 class StorePopupOpenCommand final : public SlotsCommand {
-    void execute() override {
-        dispatch<PopupRequest<PopupBuyCoins>>(PopupCreateEvent::CREATE, make<PopupParamVO>(),
-                                              event<StorePopupOpenEvent>().showImmediate);
-    }
+    void execute() override;
+    Inject<SlotsPlayer> player;
 };
 
 } // namespace zumo

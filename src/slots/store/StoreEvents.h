@@ -20,14 +20,14 @@ public:
     using GameEvent::GameEvent;
 };
 
-/// Opens the coin store.
+/// Opens the coin store over everything else; that of the publisher's host, where the game runs in one.
 class StorePopupOpenEvent final : public GameEvent {
 public:
     static constexpr EventType OPEN{"StorePopupOpenEvent.open"};
 
-    explicit StorePopupOpenEvent(EventType type, bool showImmediate = true)
-        : GameEvent(type), showImmediate(showImmediate) {}
-    const bool showImmediate; ///< over everything else, instead of waiting for its turn
+    explicit StorePopupOpenEvent(EventType type, std::int64_t coinsNeeded = 0)
+        : GameEvent(type), coinsNeeded(coinsNeeded) {}
+    const std::int64_t coinsNeeded; ///< by who cannot go on without them; 0 where that is not known
 };
 
 /// How a purchase goes.

@@ -121,7 +121,8 @@ void PopupTournamentRuleMediator::showLowCoins() {
     plaque->showClose = true;
     plaque->closed = {this, [this](const std::string& answer) {
                           setBusy(false);
-                          if (answer == "btn_1") dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
+                          if (answer == "btn_1")
+                              dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN, whole(data()["entry_cost"]));
                           dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
                                                          "AWARD_ON_LOW_COINS", false);
                       }};

@@ -1,0 +1,83 @@
+#include "rules/HostTicket.h"
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo::server {
+namespace {
+
+/// A host with one player, as its server sees it.
+struct Host {
+    HostTicket ticket{.player = "4711", .name = "Robin", .tokens = 5000, .number = 1};
+
+    Value record(std::string_view key = "host") const {
+        return Value::record({{"mode", "device"}, {"qel_user_id", "4711"}, {"qel_ticket", ticket.signedWith(key)}});
+    }
+    Value login(Client& client, std::string_view key = "host") const {
+        client.sequence = 0;
+        auto answer = client.call("User.login", record(key));
+        client.player = text(answer["user_id"]);
+        return answer;
+    }
+    /// A new word on what he has.
+    Value says(Client& client, std::int64_t tokens, std::int64_t played) {
+        ticket.tokens = tokens;
+        ticket.played = played;
+        ++ticket.number;
+        return client.call("QELUserProcess.updateCoinBalance", record());
+    }
+};
+
+TEST(HostTest, TakesOnlyWhatTheHostHasSigned) {
+    GameServer server{{.hostKey = "host"}}, closed{{}};
+    server.start();
+    closed.start();
+    Client client(server.port()), other(closed.port());
+    Host host;
+    EXPECT_EQ(whole(host.login(client, "another")["err"]), 403);
+    EXPECT_EQ(whole(host.login(other, "")["err"]), 403) << "a server without a key takes nobody's word";
+    EXPECT_EQ(whole(host.login(client)["new_user"]), 1);
+    EXPECT_EQ(client.coins(), 5000) << "he gets nothing to begin with";
+
+    Client guest(server.port());
+    guest.login("a device");
+    auto coins = guest.coins();
+    EXPECT_EQ(whole(host.says(guest, 9000, 0)["err"]), 403) << "another account";
+    EXPECT_EQ(guest.coins(), coins);
+
+    auto old = host.record();
+    host.says(client, 1000, 0);
+    EXPECT_EQ(whole(client.call("QELUserProcess.updateCoinBalance", old)["err"]), 403)
+        << "what he has spent since does not come back";
+    EXPECT_EQ(client.coins(), 1000);
+}
+
+TEST(HostTest, NeitherLosesNorDoublesWhatTheHostHasNotHeard) {
+    GameServer server{{.hostKey = "host", .test = true}};
+    server.start();
+    Client client(server.port());
+    Host host;
+    host.login(client);
+    auto winsInTheGame = [&](std::int64_t coins) {
+        server.next(Value::record({{"players", Value::record({{"id", client.player}, {"coins", coins}})}}));
+    };
+    winsInTheGame(5700);
+    // Killed before the host heard of these 700: he still has them, however often he comes back.
+    for (int start = 0; start < 2; ++start) {
+        ++host.ticket.number;
+        host.login(client);
+        EXPECT_EQ(client.coins(), 5700);
+    }
+    EXPECT_EQ(whole(host.says(client, 5700, 700)["coins"]), 5700) << "now the host has heard";
+    EXPECT_EQ(whole(host.says(client, 15700, 700)["coins"]), 15700) << "and has sold him more";
+    // A stake that the host was told, and the server never saw
+    ++host.ticket.number;
+    host.ticket.tokens = 15600;
+    host.ticket.played = 600;
+    host.login(client);
+    EXPECT_EQ(client.coins(), 15700);
+}
+
+} // namespace
+} // namespace zumo::server

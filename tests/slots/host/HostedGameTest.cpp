@@ -1,0 +1,125 @@
+#include "slots/host/LocalHost.h"
+#include "slots/room/RoomModel.h"
+#include "slots/socialbar/SlotSocialUIView.h"
+#include "slots/spin/SpinActions.h"
+#include "slots/store/PopupBuyCoins.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// The game as it runs in a publisher's page.
+struct HostedGame : PlayedGame {
+    std::filesystem::path file = folder / "host.json";
+    Ref<LocalHost> host;
+
+    HostedGame() : PlayedGame(tests::pack) {
+        write(R"({"id": 4711, "name": "Robin", "tokens": 50000, "room": "101", "sells": 3000})");
+        startAgain();
+    }
+    ~HostedGame() { host = nullptr; }
+
+    void write(std::string_view page) const { std::ofstream(file) << page; }
+    /// As if it had been killed: nobody could say anything more.
+    void startAgain() {
+        game = nullptr;
+        host = nullptr;
+        Turn::sweep();
+        host = make<LocalHost>(file, "host");
+        game = make<Slots>(program, SharedParts{environment, make<GameFolders>(folders),
+                                                make<LocalSettingsFile>(folders.documents, *environment),
+                                                make<Mixer>(Mixer::Output::silent),
+                                                make<LogsHandler>(make<HttpClient>()), host->startData()});
+        game->start();
+        until("room", [&] {
+            return game->context() && ui()->roomView() && ui()->roomView()->visible() && console().activated();
+        });
+        count(PlaqueEvent::SHOW, dialogs);
+    }
+    /// The lines of the host's log that tell of this.
+    std::vector<Value> told(std::string_view event) const {
+        std::vector<Value> lines;
+        std::ifstream log(file.string() + ".log");
+        for (std::string line; std::getline(log, line);)
+            if (auto said = parseJson(line); text(said["event"]) == event) lines.push_back(said);
+        return lines;
+    }
+    std::int64_t serversCoins() { return whole(ask("User.get")["userinfo"]["coins"]); }
+};
+
+TEST(HostedGameTest, PlaysForTheHostsTokens) {
+    HostedGame game;
+    EXPECT_EQ(game.player().coins(), 50000);
+    EXPECT_FALSE(game.all<SlotSocialUIView>().at(0)->visible());
+
+    for (int spin = 0; spin < 4; ++spin) game.spin();
+    auto bets = game.told("AdjustTokensEvent_PLACE_BET");
+    ASSERT_GE(bets.size(), 4u);
+    EXPECT_GT(whole(bets[0]["amount"]), 0);
+    EXPECT_EQ(game.host->tokens(), game.player().coins());
+    EXPECT_EQ(game.host->tokens(), game.serversCoins());
+
+    // Whatever no spin has won
+    game.next(R"({"players": {"coins": 70000}})");
+    game.spin();
+    EXPECT_EQ(game.host->tokens(), game.serversCoins());
+    EXPECT_GT(game.host->tokens(), 60000);
+
+    // He buys from the host, and from nobody else.
+    auto before = game.host->tokens();
+    game.bus().dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN, 1000);
+    game.until("purchase", [&] { return game.player().coins() == before + 3000; });
+    EXPECT_EQ(whole(game.told("ShowPurchaseDialogEvent_SHOW_PURCHASE_DIALOG").at(0)["suggestedMinimum"]), 1000);
+    EXPECT_TRUE(game.all<PopupBuyCoins>().empty());
+    EXPECT_EQ(game.serversCoins(), before + 3000);
+    game.write(R"({"id": 4711, "name": "Robin", "tokens": 49000})"); // spent elsewhere
+    game.until("less", [&] { return game.player().coins() == before + 2000; });
+}
+
+TEST(HostedGameTest, StopsBetsAtBothEnds) {
+    HostedGame game;
+    auto bet = [&] { return game.get<SlotRoom>()->model().roomSpinVO->console->currentBet; };
+    game.press(Console::maxBet);
+    auto highest = bet();
+    game.press(Console::betPlus);
+    EXPECT_EQ(bet(), highest);
+    for (int step = 0; step < 20; ++step) game.press(Console::betMinus);
+    EXPECT_EQ(bet(), game.get<SlotRoom>()->model().roomSpinVO->console->denominations.front());
+    EXPECT_EQ(text(game.told("AnalyticTrackingEvent_TRACK").front()["label"]), "increase");
+    EXPECT_EQ(text(game.told("AnalyticTrackingEvent_TRACK").back()["label"]), "decrease");
+}
+
+TEST(HostedGameTest, StandsStillWhileTheHostWantsIt) {
+    HostedGame game;
+    auto& clock = game.program.loop().frameClock();
+    game.write(R"({"id": 4711, "name": "Robin", "tokens": 50000, "paused": true})");
+    game.until("pause", [&] { return clock.paused(); });
+    game.press(Console::spin);
+    EXPECT_TRUE(game.told("AdjustTokensEvent_PLACE_BET").empty());
+    game.write(R"({"id": 4711, "name": "Robin", "tokens": 50000})");
+    game.until("resume", [&] { return !clock.paused(); });
+    game.spin();
+    EXPECT_EQ(game.told("AdjustTokensEvent_PLACE_BET").size(), 1u);
+}
+
+// Killed while the reels turn: when the server may or may not have heard of the spin, and when it has told the outcome.
+TEST(HostedGameTest, LosesNoTokenWhenItIsKilled) {
+    HostedGame game;
+    for (bool isPlayed : {false, true}) {
+        int answers = 0;
+        game.count(ActionGetSpinData::SPIN_RESPONSE, answers);
+        auto before = game.host->tokens();
+        game.press(Console::spin);
+        EXPECT_LT(game.host->tokens(), before);
+        if (isPlayed) game.until("answer", [&] { return answers > 0; });
+        game.startAgain();
+        EXPECT_EQ(game.player().coins(), game.serversCoins());
+        EXPECT_EQ(game.host->tokens(), game.serversCoins());
+    }
+}
+
+} // namespace
+} // namespace zumo
