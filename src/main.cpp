@@ -5,6 +5,7 @@
 #include "runtime/net/HttpClient.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
+#include "slots/host/HostUtils.h"
 #include "slots/host/LocalHost.h"
 #include "slots/settings/Deployment.h"
 #include "slots/settings/LocalSettingsFile.h"
@@ -127,6 +128,7 @@ int main(int argc, char** argv) {
         parts.logs->messageKey = logKey;
         Ref<LocalHost> host;
         if (!hostFile.empty()) {
+            if (verbose) DebugUtils::loggingLevel = DebugUtils::VERBOSE;
             host = make<LocalHost>(hostFile, device->behaviour.hostKey);
             host->onQuit = [&] { program->quit(); };
             parts.host = host->startData();

@@ -13,6 +13,7 @@ void installHost(Context& context) {
     injector.get<QELDataModel>()->setModel(data);
     injector.mapSingleton<HostTokens>();
     injector.mapSingleton<QelEventsManager>();
+    injector.get<QelEventsManager>()->initService(); // the host may want the game to stand still at any time
 
     auto& commands = context.commands();
     commands.map<QelGameCommand, QelGameEvent>(QelGameEvent::QEL_GAME_EVENT);

@@ -91,6 +91,7 @@ void QelStoreOpenCommand::execute() {
 }
 
 void UpdateSlotsTokenCommand::execute() {
+    if (!tokens->isFollowing()) return;
     auto ticket = host->data()->ticket();
     said = ticket.said;
     expectAnswer();
@@ -108,7 +109,6 @@ void UpdateSlotsTokenCommand::onAnswer(const ServerAnswer& answer) {
 }
 
 void QelLoginCommand::execute() {
-    events->initService(); // first, or what he buys meanwhile is never heard of
     auto ticket = host->data()->ticket();
     said = ticket.said;
     auto login = recordOf(*host, ticket);
@@ -130,6 +130,8 @@ void QelLoginCommand::onLogin(const Value& answer) {
     }
     logs->userId = id;
     tokens->follow(said);
+    // What he has bought since the ticket was written
+    if (host->QELPlayer().tokens() != said.tokens) dispatch<QelGameEvent>(QelGameEvent::UPDATE_TOKENS);
     event<UserLoginEvent>().answered(true);
 }
 

@@ -87,7 +87,6 @@ class QelLoginCommand final : public SlotsCommand {
     HostTicket said;
     Inject<QELDataModel> host;
     Inject<HostTokens> tokens;
-    Inject<QelEventsManager> events;
     Inject<SlotsPlayer> player;
     Inject<LogsHandler> logs;
 };

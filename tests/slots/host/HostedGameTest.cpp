@@ -16,8 +16,8 @@ struct HostedGame : PlayedGame {
     std::filesystem::path file = folder / "host.json";
     Ref<LocalHost> host;
 
-    HostedGame() : PlayedGame(tests::pack) {
-        write(R"({"id": 4711, "name": "Robin", "tokens": 50000, "room": "101", "sells": 3000})");
+    explicit HostedGame(int room = 101) : PlayedGame(tests::pack) {
+        write(fmt::format(R"({{"id": 4711, "name": "Robin", "tokens": 50000, "room": "{}", "sells": 3000}})", room));
         startAgain();
     }
     ~HostedGame() { host = nullptr; }
@@ -103,6 +103,21 @@ TEST(HostedGameTest, StandsStillWhileTheHostWantsIt) {
     game.until("resume", [&] { return !clock.paused(); });
     game.spin();
     EXPECT_EQ(game.told("AdjustTokensEvent_PLACE_BET").size(), 1u);
+}
+
+TEST(HostedGameTest, IsTakenOutOfAClassicRoomByTheHost) {
+    HostedGame game(8101);
+    EXPECT_FALSE(game.console().button(Console::gamble)->visible());
+    int exits = 0;
+    game.host->onQuit = [&] { ++exits; };
+    auto* room = game.ui()->roomView();
+    for (int press = 1; press <= 2; ++press) {
+        game.program.click(*dynamic_cast<HUDView&>(*game.ui()->hudView()).backToLobby);
+        game.until("exit", [&] { return exits == press; });
+        EXPECT_EQ(game.ui()->roomView(), room);
+    }
+    game.spin(); // the host has not done it
+    EXPECT_EQ(game.told("GUIEvent_QUIT_GAME").size(), 2u);
 }
 
 // Killed while the reels turn: when the server may or may not have heard of the spin, and when it has told the outcome.
