@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/classic/ClassicCalls.h"
 #include "slots/classic/ClassicFinds.h"
+#include "slots/classic/ClassicConsole.h"
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/ClassicSteps.h"
 #include "slots/classic/Glows.h"
@@ -39,6 +40,9 @@ void installClassic(Context& context) {
     classic.steps = make<ClassicSteps>();
     classic.calls = &classOf<ClassicCalls>();
     classic.freeSpins = &classOf<OwnReels>();
+    classic.console = &classOf<ClassicConsole>();
+    classic.swaps[&classOf<ActionResetComponents>()] = &classOf<ActionDoNothing>();
+    context.mediators().map<ClassicConsole, ConsoleMediator>();
     classic.finds = &classOf<ClassicFinds>();
     classic.reelsHaveClocks = true;
     classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};

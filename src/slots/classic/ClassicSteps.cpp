@@ -1,5 +1,6 @@
 #include "slots/classic/ClassicSteps.h"
 
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/Glows.h"
 #include "slots/classic/OwnReels.h"
@@ -37,6 +38,21 @@ void ActionFurnishClassicRoom::execute() {
     actionCompleted();
 }
 
+void ActionTrackSpin::execute() {
+    auto& settings = *spin().settings;
+    auto machine = config->getMessageByID(text(room->entry()["name_id"]));
+    if (!settings.bonusGameId.empty()) machine += "_BONUS_" + settings.bonusGameId;
+    const auto tell = [&](std::string_view what, const char* key, std::int64_t number) {
+        dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS,
+                                 fmt::format("MACHINE_{}{}", gameState->isAutoSpin ? "AUTO_" : "", what),
+                                 Value::record({{"machineName", machine}, {key, number}}));
+    };
+    tell("BET", "totalCoinsBet", settings.console->totalBet);
+    tell("SPIN", "numOfLinesBet", settings.console->currentLines);
+    if (!result().wins.empty()) tell("WIN", "totalCoinsWon", spin().win.totalWin);
+    actionCompleted();
+}
+
 ActionList ClassicSteps::bonus(const Ref<BonusTrigger>& bonus) const {
     return NewerSteps::bonus(bonus).add<ActionReloadAfterBonus>();
 }
@@ -45,7 +61,7 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
     const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };
     const auto ofAnyKind = [](ActionShowSpaghetti& action) { action.countsAll = true; };
 
-    auto steps = ActionList::of<ActionCheckPuzzleEvent, ActionMachineShow>();
+    auto steps = ActionList::of<ActionTrackSpin, ActionCheckPuzzleEvent, ActionMachineShow>();
     if (!spin.settings->bonusGameId.empty())
         return steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind).add(
             ActionList::of<ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>());

@@ -2,6 +2,7 @@
 
 #include "slots/room/SlotRoom.h"
 #include "slots/spin/NewerSteps.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
@@ -11,6 +12,13 @@ class ClassicSteps final : public NewerSteps {
     ActionList opening() const override;
     ActionList result(const SpinVO& spin) const override;
     ActionList bonus(const Ref<BonusTrigger>& bonus) const override;
+};
+
+/// Tells the web analytics of the spin.
+class ActionTrackSpin final : public SpinAction {
+    void execute() override;
+    Inject<ConfigManager> config;
+    Inject<GameState> gameState;
 };
 
 /// Gives the room what its line in the table says.

@@ -103,7 +103,11 @@ void OwnReels::tidyUp() {
 }
 
 void ActionReloadAfterBonus::execute() {
-    run(ActionList::of<ActionReloadMachine>(), [this](FlowEnd) { actionCompleted(); });
+    auto call = make<AMFDataPowerupVO>();
+    call->is_freespin = "0";
+    call->canUpdateChallenge = false; // the game's end has told that
+    run(ActionList().add<ActionReloadMachine>([call](auto& step) { step.call = call; }),
+        [this](FlowEnd) { actionCompleted(); });
 }
 
 } // namespace zumo

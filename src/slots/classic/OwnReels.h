@@ -17,7 +17,6 @@ public:
 private:
     void load();
     void onLoaded(FlowEnd end);
-    void begin();
     void showStrip();
     void spin();
     void onSpinShown(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }

@@ -1,6 +1,7 @@
 #include "slots/room/ConsoleParts.h"
 
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/core/ApplicationEvent.h"
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
@@ -110,14 +111,17 @@ void ConsoleBets::repeatSteps(Console::Button button, ConsoleButtonEvent::Press 
     int by = button == Console::betPlus ? 1 : -1;
     if (_repeating) _repeating->cancel();
     _repeating = nullptr;
-    if (press == ConsoleButtonEvent::holdEnds) return;
-    step(by);
-    // A finger that slides off the button ends the hold without a word.
-    if (press == ConsoleButtonEvent::holdBegins)
-        _repeating = clock->every(0.2, this, [this, button, by] {
-            if (view().button(button)->pressed()) return step(by);
-            _repeating->cancel();
-        });
+    if (press != ConsoleButtonEvent::holdBegins) {
+        // Who lets go at once has meant one step.
+        if (press == ConsoleButtonEvent::tap || !_hasRepeated) step(by);
+        return;
+    }
+    _hasRepeated = false;
+    _repeating = clock->every(0.2, this, [this, button, by] {
+        _hasRepeated = true;
+        // A finger that slides off the button ends the hold without a word.
+        view().button(button)->pressed() ? step(by) : _repeating->cancel();
+    });
 }
 
 void ConsoleWin::start() {
@@ -150,6 +154,7 @@ void ConsoleWin::show(std::int64_t win, bool withSound) {
 
 void ConsoleSpin::start() {
     listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleSpin::onDisableAutoSpin);
+    listen(ApplicationEvent::INTERNET_NOT_AVAILABLE, &ConsoleSpin::onDisableAutoSpin);
     listen(ConsoleEvent::DISABLE_FORCE_SPIN_STOP, [this](Event&) { view().showStopButton(false); });
     listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleSpin::onSpinOver);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleSpin::onReelsStand);

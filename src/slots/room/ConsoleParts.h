@@ -51,16 +51,20 @@ class ConsoleBets final : public ConsolePart {
     Inject<Clock> clock{"room"};
     std::size_t _index = 0;
     Ref<Timer> _repeating;
+    bool _hasRepeated = false;
 };
 
 /// The win, which counts up.
-class ConsoleWin final : public ConsolePart {
+class ConsoleWin : public ConsolePart {
+protected:
     void start() override;
     void onButton(Console::Button button, ConsoleButtonEvent::Press press) override;
+    void show(std::int64_t win, bool withSound = true);
+
+private:
     void onWin(UpdateCoinsEvent& event);
     void onRoundWin(UpdateCoinsEvent& event);
     void onGambleTurn(GambleMessageEvent& event);
-    void show(std::int64_t win, bool withSound = true);
 
     Inject<WinCounter> _counter;
 };

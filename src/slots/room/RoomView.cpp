@@ -34,7 +34,8 @@ void RoomMediator::onAddViews(RoomViewEvent& event) {
 }
 
 void RoomMediator::onSpinClickSound() {
-    if (auto sound = room->sound("spin_click_sound"); !sound.empty())
+    // Classic reels are heard at once.
+    if (auto sound = room->sound("spin_click_sound"); !sound.empty() && room->runningNewCode())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "spin_click"});
     music->onSpinClick();
 }

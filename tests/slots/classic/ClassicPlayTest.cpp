@@ -1,6 +1,8 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/bonus/BonusPopups.h"
 #include "slots/gamble/CardGamble.h"
+#include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/spin/BonusActions.h"
 #include "tests/Paths.h"
@@ -69,6 +71,83 @@ TEST_F(ClassicPlayTest, FreeSpinsTurnTheRoomsOwnReels) {
     EXPECT_EQ(spins, 5);
     EXPECT_EQ(player().coins(), coinsAtServer());
 }
+
+TEST_F(ClassicPlayTest, AFreeSpinThatIsRefusedIsPlayedAtTheNextVisit) {
+    enter("8211");
+    next(R"({"call": "Game.spin", "bonus": "19", "spins": 3})");
+    press(Console::spin);
+    until("bonus game", [&] { return !all<BonusGame>().empty(); });
+    play([&] { return !all<BonusFreeSpinConsole>().empty(); });
+    next(R"({"call": "Game.spin", "err": 1})");
+    play([&] { return all<BonusGame>().empty(); });
+    finishSpin();
+    EXPECT_EQ(player().coins(), coinsAtServer());
+    spin();
+    EXPECT_EQ(player().coins(), coinsAtServer());
+
+    leave();
+    int spins = 0;
+    count(SlotMachinSpinEvent::SPIN, spins);
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "8211");
+    until("bonus game", [&] { return !all<BonusGame>().empty(); });
+    play([&] { return all<BonusGame>().empty(); });
+    finishSpin();
+    EXPECT_GE(spins, 1);
+    EXPECT_LE(spins, 3);
+    EXPECT_EQ(player().coins(), coinsAtServer());
+}
+
+/// Each room with its bonus games, as the server knows them.
+struct ClassicRoomsPlayTest : ClassicPlayTest, testing::WithParamInterface<std::string> {
+    /// Closes what asks him something, and touches whatever may be waiting for that.
+    void playOn() {
+        for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
+        for (auto* summary : all<PopupBonusGameSummary>())
+            if (summary->flashContent()->children().size() > 1) summary->close();
+        const auto place = ++_touches * 7 % 48;
+        program.click({200 + place % 8 * 120.0, 160 + place / 8 * 80.0});
+        get<PopupManager>()->closeAllPopups();
+    }
+
+private:
+    int _touches = 0;
+};
+
+TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
+    next(R"({"players": {"level": 40, "coins": 100000000}})");
+    enter(GetParam());
+    int clicks = 0;
+    count(SpinEvent::CLICK, clicks);
+    const auto machine = readJsonFile(pack / "gameserver/machines" / (GetParam() + ".json"));
+    for (auto& [id, bonus] : machine["bonus_games"].members()) {
+        if (text(bonus["game"]) == "reel-wheel") continue; // that turns beside the reels
+        SCOPED_TRACE("bonus " + id);
+        next(fmt::format(R"({{"call": "Game.spin", "bonus": "{}"}})", id));
+        press(Console::spin);
+        until("bonus " + id, [&] { return !all<BonusGame>().empty() || !all<TappedSymbol>().empty(); });
+        until("end of bonus " + id, [&] {
+            playOn();
+            return all<BonusGame>().empty() && console().activated();
+        });
+        wait(1);
+        EXPECT_EQ(player().coins(), coinsAtServer());
+    }
+    clicks = 0;
+    const auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("spin", [&] { return clicks == 1; });
+    program.release(at);
+    until("spins that follow", [&] {
+        get<PopupManager>()->closeAllPopups();
+        return clicks == 3;
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ClassicRoomsPlayTest,
+                         testing::Values("8101", "8102", "8103", "8104", "8201", "8202", "8203", "8228", "8204", "8205",
+                                         "8225", "8206", "8209", "8211", "812", "8213", "8214", "815", "8216", "8229",
+                                         "8217", "8218", "8219", "8222"),
+                         [](auto& room) { return room.param; });
 
 } // namespace
 } // namespace zumo
