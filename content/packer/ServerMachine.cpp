@@ -106,6 +106,14 @@ Value classicTable(const Machine& machine, const Value& file, const Value& class
     table.set("unlock_level", whole(classic["unlock_level"]));
     table.set("description", machine.description); // for the bar below its reels
     table.set("is_new_code", "0");
+    if (auto& own = classic["bonus_games"]; own.isRecord()) {
+        auto games = Value::record();
+        for (auto& [id, words] : own.members()) {
+            auto& game = games.set(id, file["bonus_games"][id].clone());
+            for (auto& [word, value] : words.members()) game.set(word, value);
+        }
+        table.set("bonus_games", games);
+    }
     return table;
 }
 

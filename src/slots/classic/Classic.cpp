@@ -42,7 +42,6 @@ void installClassic(Context& context) {
     classic.freeSpins = &classOf<OwnReels>();
     classic.console = &classOf<ClassicConsole>();
     classic.swaps[&classOf<ActionResetComponents>()] = &classOf<ActionDoNothing>();
-    context.mediators().map<ClassicConsole, ConsoleMediator>();
     classic.finds = &classOf<ClassicFinds>();
     classic.reelsHaveClocks = true;
     classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
@@ -50,6 +49,7 @@ void installClassic(Context& context) {
     classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
     context.injector().mapSingleton<HostExit>();
     context.injector().get<HostExit>(); // hears from now on
+    context.mediators().map<ClassicConsole, ConsoleMediator>();
     context.mediators().map<Pips, PipsMediator>();
     context.mediators().map<Glows, GlowsMediator>();
 }

@@ -35,20 +35,21 @@ void OwnReels::load() {
     call->bonus_game_id = _spins.bonusGameId;
     call->pending_id = _settings->pendingId;
     call->is_freespin = "1";
-    auto load = [call](ActionReloadMachine& step) { step.call = call; };
+    // At once, so that the game can change them before the first spin.
+    auto load = [call](ActionReloadMachine& step) {
+        step.call = call;
+        step.changesAtOnce = true;
+    };
+    auto machine = room->machines().main();
+    _usualStrips = stripsOf(*machine);
+    room->model().bonusFreeSpinMachineId = machine->id();
     flows->run(this,
                {.steps = ActionList().add<ActionReloadMachine>(load), .ended = [this](FlowEnd end) { onLoaded(end); }});
 }
 
 void OwnReels::onLoaded(FlowEnd end) {
     if (end != FlowEnd::completed) return _ended(end);
-    auto machine = room->machines().main();
-    room->model().bonusFreeSpinMachineId = machine->id();
-    _usualStrips = stripsOf(*machine);
-    // Now and not with the first spin, so that the game can change them.
-    machine->changeStrips(std::exchange(machine->newStrips, {}));
-    dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machine->id());
-    if (_spins.prepare) _spins.prepare(*machine);
+    if (_spins.prepare) _spins.prepare(*room->machines().main());
     showStrip();
     clock->after(_spins.pause, this, &OwnReels::spin);
 }

@@ -28,16 +28,17 @@ void installHouseMachines(Context& context) {
     installMysterySymbols(machines);
     installRisingNotes(machines);
     auto& games = *context.injector().get<BonusGames>();
+    auto& manners = *context.injector().get<Manners>();
     installColumnWilds(machines, games);
     installTeamRace(games);
     installGuessing(machines, games);
     installMapPicks(machines, games);
-    installShields(machines, games);
+    installShields(machines, games, manners);
     installScenery(machines, games);
     installStonePairs(games);
     installSpotlight(machines, games);
     installNineReels(machines, games);
-    installTapping(machines, games);
+    installTapping(machines, games, manners);
     installWorkbench(machines);
 }
 

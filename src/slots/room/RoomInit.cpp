@@ -43,6 +43,10 @@ void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
 
 void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
     machine.newStrips = answer["reels"];
+    if (changesAtOnce) {
+        machine.changeStrips(std::exchange(machine.newStrips, {}));
+        dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machineId);
+    }
     room->model().isAllWayWinLines = looselyEqual(answer["is_all_way_wins"], 1);
     takeBets(answer);
     dispatch<ConsoleEvent>(ConsoleEvent::CHANGE_BET_DENOMINATION);

@@ -56,6 +56,10 @@ private:
 /// Takes balance, bets, strips and waiting bonus games as the server has them now. The player's bet stays, and the
 /// reels keep what they show: new strips turn from the next spin on.
 class ActionReloadMachine final : public ActionLoadMachine {
+public:
+    bool changesAtOnce = false; ///< the strips; the reels still show what they show
+
+private:
     void onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) override;
 };
 

@@ -104,9 +104,10 @@ struct ClassicRoomsPlayTest : ClassicPlayTest, testing::WithParamInterface<std::
         for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
         for (auto* summary : all<PopupBonusGameSummary>())
             if (summary->flashContent()->children().size() > 1) summary->close();
-        const auto place = ++_touches * 7 % 48;
-        program.click({200 + place % 8 * 120.0, 160 + place / 8 * 80.0});
         get<PopupManager>()->closeAllPopups();
+        if (all<BonusGame>().empty() && all<TappedSymbol>().empty()) return;
+        const auto place = ++_touches * 7 % 60; // all over the screen, in no order that a game could mind
+        program.click({64 + place % 10 * 128.0, 160 + place / 10 * 116.0});
     }
 
 private:
@@ -138,15 +139,15 @@ TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
     until("spin", [&] { return clicks == 1; });
     program.release(at);
     until("spins that follow", [&] {
-        get<PopupManager>()->closeAllPopups();
+        playOn(); // any of them may win a bonus game
         return clicks == 3;
     });
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ClassicRoomsPlayTest,
                          testing::Values("8101", "8102", "8103", "8104", "8201", "8202", "8203", "8228", "8204", "8205",
-                                         "8225", "8206", "8209", "8211", "812", "8213", "8214", "815", "8216", "8229",
-                                         "8217", "8218", "8219", "8222"),
+                                         "8225", "8206", "8209", "8210", "8211", "812", "8213", "8214", "815", "8216",
+                                         "8229", "8217", "8218", "8219", "8222"),
                          [](auto& room) { return room.param; });
 
 } // namespace

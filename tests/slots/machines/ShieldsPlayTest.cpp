@@ -19,6 +19,7 @@ protected:
         program.setFrameRate(20);
     }
 
+    const char* spinCall() { return get<SlotRoom>()->runningNewCode() ? "Game.machineSpin" : "Game.spin"; }
     bool inBonus() { return !all<BonusGame>().empty(); }
     template<class View>
     std::vector<std::string> texts() {
@@ -41,7 +42,7 @@ protected:
         auto& strip = file["reels"][2].items();
         auto isShield = [&](auto& id) { return file["symbols"][text(id)]["name"] == Value(shield); };
         auto place = std::ranges::find_if(strip, isShield) - strip.begin();
-        next(fmt::format(R"({{"call": "Game.machineSpin", "stops": [0, 5, {}, 0, 0]}})", place - 1));
+        next(fmt::format(R"({{"call": "{}", "stops": [0, 5, {}, 0, 0]}})", spinCall(), place - 1));
     }
     void rollDie(int value, const char* more = "") {
         until("the next roll", [&] { return !texts<BonusGameDiceBoard>().empty(); });
@@ -111,15 +112,18 @@ Value stopsForBothGames(const Value& machine) {
     }
 }
 
-TEST_F(ShieldsPlayTest, ASpinThatWinsTwoGamesPlaysThemInARow) {
-    enter("12");
+struct ShieldRoomsPlayTest : ShieldsPlayTest, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(NewerAndClassic, ShieldRoomsPlayTest, testing::Values("12", "812"));
+
+TEST_P(ShieldRoomsPlayTest, ASpinThatWinsTwoGamesPlaysThemInARow) {
+    enter(GetParam());
     const auto file = readJsonFile(pack / "gameserver/machines/12.json");
     for (int shield = 1; shield <= 4; ++shield) {
         wishShield("12", "sign");
         press(Console::spin);
         finishSpin();
     }
-    next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}, "bonus": "22", "pays": 7}})",
+    next(fmt::format(R"({{"call": "{}", "stops": {}, "bonus": "22", "pays": 7}})", spinCall(),
                      toJson(stopsForBothGames(file))));
     press(Console::spin);
     until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/machines/shields/ClassicShields.h"
 #include "slots/machines/shields/DiceBoard.h"
 #include "slots/machines/shields/Layout.h"
 #include "slots/machines/shields/Pairs.h"
@@ -33,9 +34,10 @@ ActionList Ext_Room_RT_12_RoomModel::getSpinResultActionList(const SpinVO& spin)
 
 ActionList Ext_Room_RT_12_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
     auto steps = RoomModel::getBonusActionList(bonus);
+    if (bonus->bonusGameId != shieldThemeOf(*room).jackpotGame) return steps;
     // No symbols have won it, but the column. So it is when an earlier visit left it behind.
-    if (bonus->bonusGameId == shieldThemeOf(*room).jackpotGame)
-        steps.remove<ActionTriggerBonus>().addBefore<ActionPlayBonusGame, ActionPlayFullColumn>();
+    steps.remove<ActionTriggerBonus>();
+    if (bonus->win || room->runningNewCode()) steps.addBefore<ActionPlayBonusGame, ActionPlayFullColumn>();
     return steps;
 }
 
@@ -92,23 +94,40 @@ void Ext_RT_12_ShieldAccumulator::collect(const std::vector<Point>& from, std::i
                 show->start(*_clock);
             });
     }
+    raiseTo(jackpot, flight);
+}
+
+void Ext_RT_12_ShieldAccumulator::raiseTo(std::int64_t jackpot, double after) {
     auto rise = make<Timeline>(this);
-    rise->wait(flight);
+    rise->wait(after);
     rise->then(tween(this, _panel, 0.15).scale(1.05));
     rise->then(tween(this, _panel, 0.25).scale(1));
     rise->start(*_clock);
     animate(*_clock, this, _text, 1, ease::linear)
         .number(static_cast<double>(_jackpot), static_cast<double>(jackpot),
                 [text = _text.get()](double value) { text->setText(formatUint(std::llround(value))); })
-        .delay(flight);
+        .delay(after);
     _jackpot = jackpot;
 }
 
-void Ext_RT_12_ShieldAccumulator::addPulse(Timeline& show, Image& shield) {
-    show.call([this, &shield] {
+void Ext_RT_12_ShieldAccumulator::light(std::int64_t before, std::int64_t shields, std::int64_t jackpot, bool inTurn) {
+    fill(before);
+    const auto count = std::min<std::int64_t>(shields, places);
+    auto show = make<Timeline>(this);
+    for (; _count < count; ++_count) {
+        if (!inTurn) show = make<Timeline>(this);
+        addPulse(*show, shield(static_cast<std::size_t>(_count)), count == places && !inTurn ? PULSE : COLLECTED);
+        if (!inTurn) show->start(*_clock);
+    }
+    if (inTurn) show->start(*_clock);
+    raiseTo(jackpot, 0);
+}
+
+void Ext_RT_12_ShieldAccumulator::addPulse(Timeline& show, Image& shield, EventType heard) {
+    show.call([this, &shield, heard] {
         addChild(Ref(&shield)); // above its neighbours
         shield.setTexture(_looks[lit]);
-        dispatchNativeEvent(PULSE);
+        dispatchNativeEvent(heard);
     });
     show.then(tween(this, &shield, pulse * 2 / 3).scale(1.4));
     show.then(tween(this, &shield, pulse / 3).scale(1));
@@ -150,6 +169,9 @@ void Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded(SlotMachineEvent& even
 
 void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& jackpot = event.data();
+    if (!room->runningNewCode())
+        return view().light(whole(jackpot["previous_shield_count"]), whole(jackpot["current_shield_count"]),
+                            whole(jackpot["current_amount"]), shieldThemeOf(*room).lightsInTurn);
     std::vector<Point> landed;
     auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     auto machine = room->machines().main()->getVO();
@@ -175,9 +197,10 @@ void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
 }
 
 void ShieldAction::show(EventType type, double seconds) {
-    auto& jackpot = spin().win.featureData["jackpot_data"];
-    if (!truthy(jackpot["shield_multiplier"]) || jackpot["wins"].empty()) return actionCompleted();
-    dispatch<SlotMachineEvent>(type, spin().machineId, jackpot);
+    // Classic answers tell only those that count.
+    if (jackpot()["wins"].empty() || (room->runningNewCode() && !truthy(jackpot()["shield_multiplier"])))
+        return actionCompleted();
+    dispatch<SlotMachineEvent>(type, spin().machineId, jackpot());
     after(seconds, [this] { actionCompleted(); });
 }
 
@@ -186,13 +209,14 @@ void ActionPlayFullColumn::execute() {
     after(Ext_RT_12_ShieldAccumulator::fullColumn, [this] { actionCompleted(); });
 }
 
-void installShields(SlotRoomExtendedVersions& machines, BonusGames& games) {
+void installShields(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
     for (auto& theme : shieldThemes)
         machines.add(std::string(theme.machine),
                      MachineExtension()
                          .roomModel<Ext_Room_RT_12_RoomModel>()
                          .mediator<Ext_RT_12_SlotMachineView, Ext_RT_12_SlotMachineMediator>()
                          .mediator<Ext_RT_12_ShieldAccumulator, Ext_RT_12_ShieldAccumulatorMediator>());
+    installClassicShields(manners);
     installDiceBoards(games);
     installPairs(games);
 }

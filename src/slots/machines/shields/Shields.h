@@ -45,6 +45,8 @@ public:
     void fill(std::int64_t shields);
     /// Lets them fly in from these places on the stage, and counts the jackpot up.
     void collect(const std::vector<Point>& from, std::int64_t shields, std::int64_t jackpot);
+    /// The same where they don't fly: those that are new light up in their places, at once or one after another.
+    void light(std::int64_t before, std::int64_t shields, std::int64_t jackpot, bool inTurn);
     /// All shields, down and up again.
     void playWinAnimation();
 
@@ -52,7 +54,8 @@ private:
     enum Look { empty, full, lit };
     Image& shield(std::size_t fromBelow) const { return *_shields[places - 1 - fromBelow]; }
     /// Lets one swell, after which it is a full one.
-    void addPulse(Timeline& show, Image& shield);
+    void addPulse(Timeline& show, Image& shield, EventType heard = PULSE);
+    void raiseTo(std::int64_t jackpot, double after);
 
     std::vector<Ref<Texture>> _looks;
     std::vector<Ref<Image>> _shields; ///< the topmost first
@@ -82,6 +85,7 @@ class ShieldAction : public SpinAction {
 protected:
     /// The event carries the server's "jackpot_data".
     void show(EventType type, double seconds);
+    const Value& jackpot() const { return spin().win.featureData["jackpot_data"]; }
 };
 
 /// The shields show their numbers.
@@ -103,6 +107,6 @@ class ActionPlayFullColumn final : public SpinAction {
     void execute() override;
 };
 
-void installShields(SlotRoomExtendedVersions& machines, BonusGames& games);
+void installShields(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
 
 } // namespace zumo

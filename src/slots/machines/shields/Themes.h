@@ -10,11 +10,17 @@ struct ShieldTheme {
     std::string_view machine;                  ///< the key that rooms name it by
     std::string_view jackpotGame;              ///< the bonus id of a full column
     std::string_view landed, pulse, collected; ///< sounds
+    bool lightsInTurn = false;                 ///< in the classic room, where new ones light up one after another
 };
 
 inline constexpr ShieldTheme shieldThemes[] = {
     {.machine = "ext_rt_12", .jackpotGame = "20", .landed = "S_406", .pulse = "S_408", .collected = "S_414"},
-    {.machine = "ext_gm_15", .jackpotGame = "23", .landed = "S_612", .pulse = "S_613", .collected = "S_527"},
+    {.machine = "ext_gm_15",
+     .jackpotGame = "23",
+     .landed = "S_612",
+     .pulse = "S_613",
+     .collected = "S_527",
+     .lightsInTurn = true},
 };
 
 /// Only rooms with one of these keys have the classes that ask.

@@ -84,7 +84,7 @@ void Ext_TST_16_MachineMediator::onDisplayView(OfferEvent& event) {
     if (event.machineId != view().vo().id) return;
     _bonus = event.bonus;
     dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
-    playSound("S_457", "Bonus_Intro_TST");
+    if (room->runningNewCode()) playSound("S_457", "Bonus_Intro_TST");
     // Without a symbol to tap the bonus starts at once.
     if (!machine().offer(*_bonus->win, "TST_sym_bonus_pickMe_loop", {this, &Ext_TST_16_MachineMediator::onTap}))
         startPickedBonus();
@@ -160,13 +160,26 @@ void Ext_TST_16_ActionTriggerBonus::onPicked() {
     actionCompleted();
 }
 
+void ClassicPickMeTriggerBonus::playBonusSymbolAnimation() {
+    dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector<Ref<WinLineVO>>{bonus->win});
+    after(2, [this] {
+        dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId);
+        Ext_TST_16_ActionTriggerBonus::playBonusSymbolAnimation();
+    });
+}
+
+void ClassicPickMeTriggerBonus::onPicked() {
+    after(2, [this] { Ext_TST_16_ActionTriggerBonus::onPicked(); });
+}
+
 void ActionStickyWildSymbols::execute() {
     if (!spin().win.bonusPendingData.empty())
         dispatch<SlotMachineEvent>(pickMe::SHOW_STICKY_BONUS, spin().machineId, spin().win.featureData["display"]);
     actionCompleted();
 }
 
-void installStickyWilds(SlotRoomExtendedVersions& machines) {
+void installStickyWilds(SlotRoomExtendedVersions& machines, Manners& manners) {
+    manners.classic.swaps[&classOf<Ext_TST_16_ActionTriggerBonus>()] = &classOf<ClassicPickMeTriggerBonus>();
     for (auto* key : {"ext_tst_16", "ext_mob"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_TST_16_RoomModel>()

@@ -63,15 +63,22 @@ inline constexpr EventType SHOW_STICKY_BONUS{"PickMeEvent.showStickyBonus"};
 } // namespace pickMe
 
 /// Leaves it to the player to find out which bonus it is.
-class Ext_TST_16_ActionTriggerBonus final : public ActionTriggerBonus {
+class Ext_TST_16_ActionTriggerBonus : public ActionTriggerBonus {
+protected:
     void playBonusSymbolAnimation() override;
-    void onPicked();
+    virtual void onPicked();
+};
+
+/// The same in classic rooms: the symbols celebrate first, and what was in one of them can be looked at.
+class ClassicPickMeTriggerBonus final : public Ext_TST_16_ActionTriggerBonus {
+    void playBonusSymbolAnimation() override;
+    void onPicked() override;
 };
 
 class ActionStickyWildSymbols final : public SpinAction {
     void execute() override;
 };
 
-void installStickyWilds(SlotRoomExtendedVersions& machines);
+void installStickyWilds(SlotRoomExtendedVersions& machines, Manners& manners);
 
 } // namespace zumo

@@ -8,8 +8,8 @@
 
 namespace zumo {
 
-void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games) {
-    installStickyWilds(machines);
+void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
+    installStickyWilds(machines, manners);
     installTileMatch(games);
     installInstantCoins(games);
     installQuickPay(machines, games);

@@ -6,6 +6,6 @@
 namespace zumo {
 
 /// Machines on whose reels the player taps symbols, and their bonus games.
-void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games);
+void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
 
 } // namespace zumo
