@@ -2,8 +2,8 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/classic/ClassicCalls.h"
-#include "slots/classic/ClassicFinds.h"
 #include "slots/classic/ClassicConsole.h"
+#include "slots/classic/ClassicFinds.h"
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/ClassicSteps.h"
 #include "slots/classic/Glows.h"
