@@ -3,15 +3,12 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
-#include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
 void BonusMachine::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _spins = std::move(spins);
     _ended = std::move(ended);
-    listen(BonusFreeSpinWinEvent::UPDATE, &BonusMachine::updateFreeSpinCount);
-    listen(ActionGetSpinData::SPIN_RESPONSE, &BonusMachine::onAnswer);
     createBonusMachine();
 }
 
@@ -34,16 +31,11 @@ void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     clock->after(_spins.pause, this, [this] { spinBonusMachine(); });
 }
 
-void BonusMachine::spinBonusMachine() { _machine->spin({this, &BonusMachine::onSpinEnded}); }
-
-void BonusMachine::onSpinEnded(FlowEnd end) {
-    const bool more = _spins.untilTold ? !_told : _spins.pending > 0;
-    if (end == FlowEnd::completed && more) return spinBonusMachine();
-    _ended(end);
+void BonusMachine::spinBonusMachine() {
+    _loop->play(_machine->model().id(), Ref<RoomSpinVO>(&_machine->settings()), _spins, _ended);
 }
 
 void BonusMachine::tidyUp() {
-    listeners().clear();
     clock->cancel(this);
     if (!std::exchange(_isThere, false) || !room->isOpen()) return;
     _machine->remove();

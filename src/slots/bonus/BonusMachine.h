@@ -1,8 +1,7 @@
 #pragma once
 
-#include "slots/room/FreeSpins.h"
 #include "slots/room/SecondMachine.h"
-#include "slots/room/SpinEvents.h"
+#include "slots/spin/FreeSpinLoop.h"
 
 namespace zumo {
 
@@ -17,16 +16,13 @@ private:
     void createBonusMachine();
     void onBonusMachineCreationComplete(FlowEnd end);
     void spinBonusMachine();
-    void onSpinEnded(FlowEnd end);
-    void updateFreeSpinCount(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }
-    void onAnswer(GameEvent& event) { _told = truthy(event.data()["free_spin_end"]); }
 
     FreeSpinsVO _spins;
     Callback<FlowEnd> _ended;
     Inject<SecondMachine> _machine;
+    Inject<FreeSpinLoop> _loop;
     bool _isThere = false;
     bool _inPlace = false;
-    bool _told = false; ///< that the last spin was the last
     Inject<SlotRoom> room;
     Inject<Clock> clock{"room"};
 };

@@ -24,7 +24,6 @@ void OwnReels::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _ended = std::move(ended);
     _settings->playFree(_spins.bonusGameId, _spins.record);
     _settings->console->isAutoSpinActive = true; // of several winning lines one is enough
-    listen(BonusFreeSpinWinEvent::UPDATE, &OwnReels::onSpinShown);
     auto& line = classicRoomOf(*room);
     dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, true, line.consoleLeaves);
     clock->after(line.stripComes, this, &OwnReels::load);
@@ -69,18 +68,9 @@ void OwnReels::showStrip() {
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
 }
 
-void OwnReels::spin() {
-    dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
-                                  Callback<FlowEnd>(this, &OwnReels::onSpinEnded));
-}
-
-void OwnReels::onSpinEnded(FlowEnd end) {
-    if (end == FlowEnd::completed && _spins.pending > 0) return spin();
-    _ended(end);
-}
+void OwnReels::spin() { _loop->play(room->machines().mainMachineId(), _settings, _spins, _ended); }
 
 void OwnReels::tidyUp() {
-    listeners().clear();
     clock->cancel(this);
     if (!room->isOpen()) return;
     // The reels may be those of the spin that won them: that one is not meant.

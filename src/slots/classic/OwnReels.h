@@ -1,9 +1,8 @@
 #pragma once
 
-#include "slots/room/FreeSpins.h"
 #include "slots/room/SlotRoom.h"
-#include "slots/room/SpinEvents.h"
 #include "slots/spin/BonusActions.h"
+#include "slots/spin/FreeSpinLoop.h"
 
 namespace zumo {
 
@@ -19,14 +18,13 @@ private:
     void onLoaded(FlowEnd end);
     void showStrip();
     void spin();
-    void onSpinShown(BonusFreeSpinWinEvent& event) { _spins.pending = event.freeSpinCount; }
-    void onSpinEnded(FlowEnd end);
 
     FreeSpinsVO _spins;
     Callback<FlowEnd> _ended;
     const Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
     Value _usualStrips; ///< missing while the machine has them
     bool _isStripThere = false, _hasBackground = false;
+    Inject<FreeSpinLoop> _loop;
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};

@@ -39,7 +39,7 @@ void installHouseMachines(Context& context) {
     installSpotlight(machines, games);
     installNineReels(machines, games);
     installTapping(machines, games, manners);
-    installWorkbench(machines);
+    installWorkbench(machines, manners);
 }
 
 } // namespace zumo

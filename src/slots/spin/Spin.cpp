@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/spin/FreeSpinLoop.h"
 #include "slots/spin/NewerSteps.h"
 #include "slots/spin/SpinCommand.h"
 
@@ -9,6 +10,7 @@ namespace zumo {
 
 void installSpin(Context& context) {
     context.injector().get<Manners>()->newer.steps = make<NewerSteps>();
+    context.injector().mapClass<FreeSpinLoop>();
     context.commands().map<SpinActionQueueExecuteCommand, SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN);
 }
 

@@ -1,7 +1,4 @@
 #include "slots/bonus/BonusGame.h"
-#include "slots/room/FreeSpins.h"
-#include "slots/room/RoomInit.h"
-#include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
@@ -10,48 +7,6 @@
 
 namespace zumo {
 namespace {
-
-/// Free spins on the room's own reels, as a trial: their strips come and go with a reload.
-class OwnReels final : public FreeSpins {
-    void play(FreeSpinsVO spins, Callback<FlowEnd> ended) override {
-        _left = spins.pending;
-        _ended = ended;
-        _settings->playFree(spins.bonusGameId, spins.record);
-        listen(BonusFreeSpinWinEvent::UPDATE, &OwnReels::onSpinShown);
-        auto call = make<AMFDataPowerupVO>();
-        call->bonus_game_id = spins.bonusGameId;
-        call->pending_id = _settings->pendingId;
-        call->is_freespin = "1";
-        reload(call, [this] { spin(); });
-    }
-    void tidyUp() override {
-        listeners().clear();
-        dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK,
-                                            _settings);
-    }
-
-    void reload(Ref<AMFDataInRoomVO> call, std::function<void()> then) {
-        auto load = [call](ActionReloadMachine& step) { step.call = call; };
-        flows->run(this, {.steps = ActionList().add<ActionReloadMachine>(load),
-                          .ended = [this, then](FlowEnd end) { end == FlowEnd::completed ? then() : _ended(end); }});
-    }
-    void spin() {
-        dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
-                                      Callback<FlowEnd>(this, &OwnReels::onSpinEnded));
-    }
-    void onSpinShown(BonusFreeSpinWinEvent& event) { _left = event.freeSpinCount; }
-    void onSpinEnded(FlowEnd end) {
-        if (end != FlowEnd::completed) return _ended(end);
-        if (_left > 0) return spin();
-        reload(nullptr, [this] { _ended(FlowEnd::completed); });
-    }
-
-    Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
-    Callback<FlowEnd> _ended;
-    int _left = 0;
-    Inject<SlotRoom> room;
-    Inject<Flows> flows;
-};
 
 class WorkbenchPlayTest : public testing::Test, protected PlayedGame {
 protected:
@@ -79,13 +34,6 @@ TEST_F(WorkbenchPlayTest, ThreeOfFiveReelsRestOnTheirRowsOrHalfARowLower) {
 }
 
 TEST_F(WorkbenchPlayTest, FreeSpinsTurnOnTheRoomsOwnReelsAndTheNextSpinIsAnOrdinaryOne) {
-    leave();
-    auto manners = get<Manners>();
-    Manner own = manners->newer;
-    own.freeSpins = &classOf<OwnReels>();
-    manners->add([](auto& room) { return room.id() == "227"; }, own);
-    enter("227");
-
     int spins = 0;
     count(SlotMachinSpinEvent::SPIN, spins);
     next(R"({"call": "Game.machineSpin", "bonus": "33", "spins": 3})");

@@ -1,5 +1,6 @@
 #include "slots/machines/workbench/Workbench.h"
 
+#include "slots/bonus/FreeSpinFlow.h"
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/reels/Layout.h"
 #include "slots/room/MachineMediators.h"
@@ -47,8 +48,12 @@ class Ext_Room_Test3x3_MainMachineModel final : public SlotMainMachineModel {
 };
 } // namespace
 
-void installWorkbench(SlotRoomExtendedVersions& machines) {
-    machines.add("ext_test_3x3",
+void installWorkbench(SlotRoomExtendedVersions& machines, Manners& manners) {
+    constexpr std::string_view key = "ext_test_3x3";
+    auto manner = manners.newer;
+    manner.freeSpins = &classOf<FreeSpinFlow>();
+    manners.add([key](auto& room) { return text(room.entry()["room_identifier"]) == key; }, manner);
+    machines.add(std::string(key),
                  MachineExtension()
                      .machineModel<Ext_Room_Test3x3_MainMachineModel>()
                      .music({.sound = "", .reelsAreHeard = true})
