@@ -94,7 +94,7 @@ std::string meterPopups(Product& product, const Bonus& bonus, const std::string&
     const auto intro =
         fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
         figure("numberFreeSpins", 420, 150) + line(510, 40, "#ffffff", "FREE SPINS") +
-        R"svg(<g data-frame="1"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">Each at your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
+        R"svg(<g data-frame="1" data-name="stake"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">Each at your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
         line(556, 26, "#fff0d4", "All that they win is your score") + "</g>" + std::string(startButton);
     return board("Bonus_Intro", intro) + coinsWon(bonus);
 }
