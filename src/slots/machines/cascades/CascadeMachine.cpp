@@ -48,6 +48,11 @@ double bounce(double time) {
 }
 } // namespace
 
+const CascadePace& CascadePace::of(const SlotRoom& room) {
+    static constexpr CascadePace newer{2.4, 0.2, 2, false, "reel_cascade"}, classic{2, 0.3, 1, true, "reel_spin_1"};
+    return room.runningNewCode() ? newer : classic;
+}
+
 const Class* Ext_BL_14_SlotMachineModel::viewClass() const { return &classOf<Ext_BL_14_MachineView>(); }
 
 void Ext_BL_14_SlotMachineModel::arrangeReel(ReelVO& reel) const {
@@ -117,12 +122,16 @@ void Ext_BL_14_ReelView::blast(int row) {
     clip->play();
 }
 
-void Ext_BL_14_ReelView::fillGap(unsigned rows) {
+void Ext_BL_14_ReelView::fillGap(unsigned rows, bool inTurn) {
     int from = vo().rows;
     for (int row = vo().rows - 1; row >= 0; --row) {
         do --from;
         while (from >= 0 && (rows >> from & 1));
         if (from == row) continue;
+        if (inTurn) {
+            fall(row, from, 0.2 * vo().id, 0.2);
+            continue;
+        }
         // What was in sight falls at once. The new ones follow one by one, through all reels.
         if (from >= 0)
             fall(row, from, 0, 0.2);
@@ -149,8 +158,8 @@ void Ext_BL_14_MachineView::blast(const std::vector<Ref<WinLineVO>>& lines) {
             if (winningRows(lines, reel(i).vo().id) >> row & 1) reel(i).blast(row);
 }
 
-void Ext_BL_14_MachineView::fillGaps(const std::vector<Ref<WinLineVO>>& lines) {
-    for (std::size_t i = 0; i < reels().size(); ++i) reel(i).fillGap(winningRows(lines, reel(i).vo().id));
+void Ext_BL_14_MachineView::fillGaps(const std::vector<Ref<WinLineVO>>& lines, bool inTurn) {
+    for (std::size_t i = 0; i < reels().size(); ++i) reel(i).fillGap(winningRows(lines, reel(i).vo().id), inTurn);
 }
 
 void Ext_BL_14_MachineMediator::onRegister() {
@@ -167,8 +176,10 @@ void Ext_BL_14_MachineMediator::onTouch(TouchEvent& event) {
 }
 
 void Ext_BL_14_MachineMediator::onSymbolLanded() {
-    playRoomSound("reel_cascade", "reel_cascade");
-    if (SpriterMCFactory::has(std::string(clearing.effect))) playRoomSound("reel_spin_1", "reel_spin_1");
+    const std::string sound(CascadePace::of(*room).landing);
+    playRoomSound(sound, sound);
+    if (room->runningNewCode() && SpriterMCFactory::has(std::string(clearing.effect)))
+        playRoomSound("reel_spin_1", "reel_spin_1");
 }
 
 void Ext_BL_14_MachineMediator::loadEffects() {
@@ -195,7 +206,7 @@ void Ext_BL_14_MachineMediator::onBlast(WinEvent& event) {
 }
 
 void Ext_BL_14_MachineMediator::onUpdateReels(WinEvent& event) {
-    if (event.machineId == view().vo().id) machine().fillGaps(event.lines);
+    if (event.machineId == view().vo().id) machine().fillGaps(event.lines, CascadePace::of(*room).inTurn);
 }
 
 } // namespace zumo

@@ -5,6 +5,17 @@
 
 namespace zumo {
 
+/// How the boards of one spin follow each other, in seconds. Classic rooms have a pace of their own.
+struct CascadePace {
+    double shown;             ///< what has won
+    double climbs;            ///< from the rung that lights up until the symbols go
+    double falls;             ///< until the next board stands
+    bool inTurn;              ///< reel after reel; otherwise what is in sight falls at once, and the new ones follow
+    std::string_view landing; ///< the room's sound for a symbol that has found its place
+
+    static const CascadePace& of(const SlotRoom& room);
+};
+
 /// Reels whose winning symbols can be taken out. The others fall, and the strips send new ones after them.
 class Ext_BL_14_SlotMachineModel final : public SlotMainMachineModel {
 public:
@@ -28,7 +39,7 @@ public:
     /// Destroys the symbol in a row.
     void blast(int row);
     /// Closes the gaps of these rows, a bit each, with what the reel's record shows by now.
-    void fillGap(unsigned rows);
+    void fillGap(unsigned rows, bool inTurn);
 
 protected:
     void setOff(bool fromRest) override;
@@ -46,7 +57,7 @@ public:
     /// Beside the lines that are shown already: all of a board win together.
     void playWinLine(const WinLineVO& win) override { showWin(win); }
     void blast(const std::vector<Ref<WinLineVO>>& lines);
-    void fillGaps(const std::vector<Ref<WinLineVO>>& lines);
+    void fillGaps(const std::vector<Ref<WinLineVO>>& lines, bool inTurn);
 
 protected:
     void stopReel(std::size_t reel) override;
@@ -62,8 +73,7 @@ public:
     /// The player has tapped the reels.
     static constexpr EventType HURRY{"Ext_BL_14_WinEvent.Hurry"};
     static constexpr EventType UPDATE_REELS{"Ext_BL_14_WinEvent.Update_Reels"};
-    // What they take, in seconds
-    static constexpr double blastDuration = 0.9, fallDuration = 2;
+    static constexpr double blastDuration = 0.9; ///< seconds
 
     void onRegister() override;
 

@@ -53,6 +53,8 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
     if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty())
         steps.remove<ActionUpdateBalance>().remove<ActionUpdateCoinsWon>();
     if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
+    // There the ladder has celebrated the win.
+    if (!room->runningNewCode() && spin.bonusWins.empty()) steps.remove<ActionPlayWinAnimation>();
     return steps.addAfter<ActionMachineShow>(falls);
 }
 
@@ -71,7 +73,7 @@ void Ext_BL_14_ActionPlayWinLineAnimation::playWinLineAnimation() {
         dispatch<MessageEvent>(MessageEvent::MESSAGE,
                                MessageParts{.linePays = MessageLinePaysVO{line->pays, line->count}});
     }
-    after(WINLINE_ANIM_DURATION, [this] { goOn(); });
+    after(CascadePace::of(*room).shown, [this] { goOn(); });
     // Whoever has seen enough of them taps the reels.
     listen(Ext_BL_14_MachineMediator::HURRY, &Ext_BL_14_ActionPlayWinLineAnimation::onHurry);
 }
@@ -84,7 +86,10 @@ void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
     if (std::exchange(_linesShown, true)) return;
     endAnimation();
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
-    after(0.2, [this] { blast(); });
+    if (!room->runningNewCode())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->getParam("sym_clear").empty() ? "S_464" : "S_528",
+                                 SoundOptions{.key = "accumulator"});
+    after(CascadePace::of(*room).climbs, [this] { blast(); });
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::blast() {
@@ -96,7 +101,7 @@ void Ext_BL_14_ActionPlayWinLineAnimation::blast() {
 void Ext_BL_14_ActionPlayWinLineAnimation::updateReels() {
     dynamic_cast<Ext_BL_14_SlotMachineModel&>(*machine()).removeWinning(lines());
     dispatch<WinEvent>(Ext_BL_14_MachineMediator::UPDATE_REELS, spin().machineId, lines());
-    after(Ext_BL_14_MachineMediator::fallDuration, [this] { actionCompleted(); });
+    after(CascadePace::of(*room).falls, [this] { actionCompleted(); });
 }
 
 void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {

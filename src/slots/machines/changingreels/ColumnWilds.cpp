@@ -10,7 +10,27 @@ constexpr int smallestMultiplier = 2; ///< on the first picture of the wheel's s
 } // namespace
 
 ActionList Ext_RG_9_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    return RoomModel::getSpinResultActionList(spin).addAfter<ActionMachineShow, ActionColumnWild>();
+    auto steps = RoomModel::getSpinResultActionList(spin);
+    if (room->runningNewCode()) return steps.addAfter<ActionMachineShow, ActionColumnWild>();
+    // Wilds wait for the end of a bonus game that was won beside them.
+    if (spin.settings->bonusGameId.empty() && !spin.bonusWins.empty())
+        return steps.addAfter<ActionPlayBonusGames, ActionColumnWild>();
+    return steps.addAfter<ActionMachineShow>(ActionList::of<ActionReelWheel, ActionColumnWild>());
+}
+
+void ActionReelWheel::execute() {
+    for (auto& owed : spin().answer["bonus_pending_data"].items()) {
+        if (text(owed["bonus_game_id"]) != reelWheel || text(owed["bonus"]["bonusWinStatus"]) != "true") continue;
+        dispatch<SlotMachineEvent>(BonusGameRGReelWheelMediator::START_REEL_WHEEL, spin().machineId, owed["bonus"]);
+        auto call = make<AMFDataPowerupVO>();
+        call->bonus_game_id = reelWheel;
+        call->pending_id = text(owed["pending_id"]);
+        // The win is in the spin already. Should the server not hear of it, it says so at the next visit.
+        auto goOn = [this](const Value&) { actionCompleted(); };
+        calls->send(calls->gameEnd(call), {this, goOn}, {this, goOn});
+        return;
+    }
+    actionCompleted();
 }
 
 ActionList Ext_RG_9_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
@@ -52,7 +72,8 @@ void Ext_RG_9_SlotMachineMediator::onColumnExpansion(ReelChangeEvent& event) {
                 break;
             }
         }
-    if (any) playRoomSound("column_wild", "column_wild");
+    if (any && room->runningNewCode()) playRoomSound("column_wild", "column_wild");
+    if (any && !room->runningNewCode()) playSound("S_328", "Column_Wild");
     answer(ActionColumnWild::COLUMN_EXPAND_CHECK_DONE, any ? timeToLook : 0);
 }
 
@@ -69,7 +90,7 @@ void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
     const auto count = static_cast<int>(pictures->textures.size());
     const auto multiplier = text(event.data()["multiplier"]);
     const int won = std::clamp(std::atoi(multiplier.c_str()) - smallestMultiplier, 0, count - 1);
-    constexpr int turns = BonusGameRGReelWheelMediator::turns;
+    const int turns = room->runningNewCode() ? BonusGameRGReelWheelMediator::turns : 1;
     for (int turn = 1; turn <= turns; ++turn) {
         auto looks = make<SymbolSettings>();
         looks->id = "reelWheel";
@@ -77,7 +98,10 @@ void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
         clock->after((turn - 1) * BonusGameRGReelWheelMediator::turnTime, this,
                      [this, reel, row, looks] { turnOver(reel, row, looks); });
     }
-    playRoomSound("reelWheel", "reelwheelSound");
+    if (room->runningNewCode())
+        playRoomSound("reelWheel", "reelwheelSound");
+    else
+        playSound("S_327", "reelWheelSound");
 }
 
 void BonusGameRGReelWheelMediator::onIntroComplete() {

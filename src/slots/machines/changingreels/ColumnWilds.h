@@ -35,6 +35,12 @@ class Ext_RG_9_SlotMachineMediator final : public ChangingMachineMediator {
     void onReelWheel(SlotMachineEvent& event);
 };
 
+/// In classic rooms the wheel is no game: it shows what it has turned, and the server hears that it was seen.
+class ActionReelWheel final : public SpinAction {
+    void execute() override;
+    Inject<MachineCalls> calls;
+};
+
 /// A bonus game on the reels themselves: what it wins is in the spin already.
 class BonusGameRGReelWheel final : public BonusGame {};
 

@@ -1,6 +1,6 @@
 #include "slots/machines/changingreels/MysterySymbols.h"
 
-#include "slots/spin/WinActions.h"
+#include <random>
 
 namespace zumo {
 
@@ -54,11 +54,21 @@ void Ext_HFB_13_RoomModel::init() {
 }
 
 ActionList Ext_HFB_13_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    return RoomModel::getSpinResultActionList(spin).addBefore<ActionShowSpaghetti, ActionProcessMystrySymbols>();
+    auto steps = RoomModel::getSpinResultActionList(spin);
+    if (room->runningNewCode()) return steps.addBefore<ActionShowSpaghetti, ActionProcessMystrySymbols>();
+    return steps.addAfter<ActionMachineShow, ActionProcessMystrySymbols>()
+        .replace<ActionPlayWinAnimation, Ext_HFB_13_ActionPlayWinAnimation>();
 }
 
+void Ext_HFB_13_ActionPlayWinAnimation::playWinSound(const std::string&, std::string_view channel) {
+    auto& sounds = room->model().gradedWinSounds.front().soundIds;
+    static thread_local std::minstd_rand random{std::random_device{}()};
+    ActionPlayWinAnimation::playWinSound(sounds[random() % sounds.size()], channel);
+}
+
+// In classic rooms stacks merge without them, too.
 void ActionProcessMystrySymbols::execute() {
-    if (spin().win.featureData["modified_display"].empty()) return actionCompleted();
+    if (room->runningNewCode() && spin().win.featureData["modified_display"].empty()) return actionCompleted();
     ActionChangeReels::execute();
 }
 
@@ -67,11 +77,21 @@ void Ext_HFB_13_MachineMediator::onRegister() {
     listen(ActionProcessMystrySymbols::SET_MYSTRY_SYMBOLS, &Ext_HFB_13_MachineMediator::onMystrySymbols);
 }
 
+Value Ext_HFB_13_MachineMediator::seen() const {
+    auto board = Value::list();
+    for (auto& reel : view().vo().reels) {
+        auto& rows = board.push(Value::list());
+        for (int row = 0; row < reel->rows; ++row) rows.push(reel->shownIn(row).shown().id);
+    }
+    return board;
+}
+
 void Ext_HFB_13_MachineMediator::onMystrySymbols(ReelChangeEvent& event) {
     if (event.machineId != view().vo().id) return;
-    auto& display = event.data()["modified_display"];
+    const auto& told = event.data()["modified_display"];
+    const auto display = told.empty() ? seen() : told;
     const auto stacks = SymbolStack::winning(display, event.wins);
-    const double turning = reveal(display) ? ChangingMachineView::turningTime : 0;
+    const double turning = !reveal(display) ? 0 : room->runningNewCode() ? ChangingMachineView::turningTime : 1;
     clock->after(turning, this, [this, stacks] { merge(stacks); });
     answer(ActionProcessMystrySymbols::MYSTRY_SYMBOLS_REVEALED, turning + (stacks.empty() ? 0 : timeToLook));
 }

@@ -2,6 +2,7 @@
 
 #include "slots/machines/changingreels/ChangingReels.h"
 #include "slots/room/RoomModel.h"
+#include "slots/spin/WinActions.h"
 
 namespace zumo {
 
@@ -24,6 +25,11 @@ struct SymbolStack {
     static std::vector<SymbolStack> winning(const Value& display, const std::vector<Ref<WinLineVO>>& wins);
 };
 
+/// Celebrates with the sounds that mark its smaller wins.
+class Ext_HFB_13_ActionPlayWinAnimation final : public ActionPlayWinAnimation {
+    void playWinSound(const std::string& soundId, std::string_view channel) override;
+};
+
 /// The server tells what the reels show in truth.
 class ActionProcessMystrySymbols final : public ActionChangeReels {
 public:
@@ -37,6 +43,8 @@ public:
 class Ext_HFB_13_MachineMediator final : public ChangingMachineMediator {
     void onRegister() override;
     void onMystrySymbols(ReelChangeEvent& event);
+    /// What the player sees.
+    Value seen() const;
     /// True when there were any.
     bool reveal(const Value& display);
     void merge(const std::vector<SymbolStack>& stacks);

@@ -1,0 +1,76 @@
+#include "slots/bonus/BonusGame.h"
+#include "slots/machines/cascades/Cascades.h"
+#include "slots/machines/changingreels/ColumnWilds.h"
+#include "tests/Paths.h"
+#include "tests/slots/PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo {
+namespace {
+
+/// Classic rooms whose reels do more than turn.
+class ClassicReelsTest : public testing::Test, protected PlayedGame {
+protected:
+    ClassicReelsTest() : PlayedGame(tests::pack) {
+        logIn();
+        program.setFrameRate(20);
+        next(R"({"players": {"coins": 1000000}})");
+    }
+    void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
+    void playBonus(const char* wish) {
+        next(wish);
+        press(Console::spin);
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        until("end of the bonus game", [&] {
+            for (double y : {644.0, 620.0}) program.click({640, y});
+            return all<BonusGame>().empty();
+        });
+        finishSpin();
+        expectTheServersCoins();
+        spin();
+        expectTheServersCoins();
+    }
+};
+
+TEST_F(ClassicReelsTest, EachFallIsPaidAndClimbsTheLadder) {
+    for (auto [room, bonus] : {std::pair{"8214", "25"}, {"8218", "32"}}) {
+        SCOPED_TRACE(room);
+        enter(room);
+        int falls = 0;
+        count(AccumulatorEvent::PLAY_ACCUMULATOR, falls);
+        while (falls == 0) {
+            spin();
+            expectTheServersCoins();
+        }
+        playBonus(fmt::format(R"({{"call": "Game.spin", "bonus": "{}", "spins": 2}})", bonus).c_str());
+        leave();
+    }
+}
+
+TEST_F(ClassicReelsTest, AReelWheelIsNoGameAndOwedNoLonger) {
+    enter("8209");
+    int wheels = 0, games = 0;
+    count(BonusGameRGReelWheelMediator::START_REEL_WHEEL, wheels);
+    count(BonusGameCreateEvent::CREATE, games);
+    next(R"({"call": "Game.spin", "bonus": "18"})");
+    spin();
+    EXPECT_EQ(wheels, 1);
+    expectTheServersCoins();
+    leave();
+    enter("8209");
+    EXPECT_EQ(games, 0);
+    spin();
+    expectTheServersCoins();
+}
+
+TEST_F(ClassicReelsTest, HiddenSymbolsTurnOverAlsoInFreeSpins) {
+    enter("8213");
+    next(R"({"call": "Game.spin", "hides": "express"})");
+    spin();
+    expectTheServersCoins();
+    playBonus(R"({"call": "Game.spin", "bonus": "21", "spins": 3})");
+}
+
+} // namespace
+} // namespace zumo
