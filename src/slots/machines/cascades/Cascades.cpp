@@ -59,7 +59,9 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
 }
 
 ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
-    return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
+    auto steps = RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
+    if (!room->runningNewCode()) steps.add<Ext_BL_14_ActionKeepMusic>();
+    return steps;
 }
 
 std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
@@ -109,6 +111,15 @@ void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {
     auto rung = std::clamp<int>(bonus->win->count, 1, std::size(rungs)) - 1;
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, static_cast<std::size_t>(rung));
     after(1.2, [this] { actionCompleted(); });
+}
+
+void Ext_BL_14_ActionKeepMusic::execute() {
+    auto& music = room->model().music;
+    if (!music.quiet) {
+        music.sound = "S_373";
+        music.key = "bonus_free_spin";
+    }
+    actionCompleted();
 }
 
 void Ext_BL_14_Accumulators::addAccumulators(const std::vector<Looks>& rungs) {

@@ -44,6 +44,11 @@ class Ext_BL_14_ActionTriggerBonus final : public ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
 };
 
+/// A classic room keeps the music of its first bonus game, unless its own makes way for the reels.
+class Ext_BL_14_ActionKeepMusic final : public BonusAction {
+    void execute() override;
+};
+
 /// The rungs of the ladder, from the lowest. Each has a picture for when it is lit and one for when it is not.
 class Ext_BL_14_Accumulators final : public VistrelSprite {
 public:
