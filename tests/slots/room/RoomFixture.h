@@ -9,6 +9,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/core/ZumoGameEnvironment.h"
 #include "slots/player/Install.h"
 #include "slots/player/User.h"
 #include "slots/room/Room.h"
@@ -36,6 +37,7 @@ protected:
         injector.mapSingleton<GameState>();
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ConfigManager>();
+        injector.mapSingleton<ZumoGameEnvironment>();
         installActions(*context);
         installPlayer(*context);
         installRoom(*context);
