@@ -6,6 +6,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/host/QelEvents.h"
 
 namespace zumo {
 
@@ -78,7 +79,11 @@ void ApplicationLife::askToLeave() {
 }
 
 void ApplicationLife::onLeaveAnswered(const std::string& button) {
-    if (button == "btn_2") dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::EXIT);
+    if (button != "btn_2") return;
+    if (_player->qelUser) // whose host ends the game
+        dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
+    else
+        dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::EXIT);
 }
 
 void ApplicationLife::onRedirectToStore() {

@@ -4,6 +4,7 @@
 #include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/server/ServerConnection.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -30,6 +31,7 @@ private:
     void sendPushPayload();
 
     Inject<GameState> _state;
+    Inject<SlotsPlayer> _player;
     Inject<GameLoop> _gameLoop;
     Inject<PopupManager> _popups;
     Inject<StartupParams> _parameters;

@@ -1,3 +1,4 @@
+#include "slots/bonus/BonusGame.h"
 #include "slots/host/LocalHost.h"
 #include "slots/room/RoomModel.h"
 #include "slots/socialbar/SlotSocialUIView.h"
@@ -77,6 +78,25 @@ TEST(HostedGameTest, PlaysForTheHostsTokens) {
     EXPECT_EQ(game.serversCoins(), before + 3000);
     game.write(R"({"id": 4711, "name": "Robin", "tokens": 49000})"); // spent elsewhere
     game.until("less", [&] { return game.player().coins() == before + 2000; });
+}
+
+TEST(HostedGameTest, TellsTheHostOfBonusGamesAndGambles) {
+    HostedGame game(211);
+    game.next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 3})");
+    game.press(Console::spin);
+    game.until("bonus game", [&] { return !game.all<BonusGame>().empty(); });
+    game.until("its end", [&] {
+        for (double y : {644.0, 620.0}) game.program.click({640, y});
+        return game.all<BonusGame>().empty() && game.console().activated();
+    });
+    EXPECT_EQ(game.host->tokens(), game.serversCoins());
+
+    while (!game.console().button(Console::gamble)->enabled()) game.spin();
+    const auto before = game.host->tokens();
+    game.press(Console::gamble);
+    game.until("stake", [&] { return game.player().coins() < before; });
+    game.startAgain(); // with a stake on the cards
+    EXPECT_EQ(game.host->tokens(), before);
 }
 
 TEST(HostedGameTest, StopsBetsAtBothEnds) {
