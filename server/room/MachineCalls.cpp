@@ -61,8 +61,8 @@ Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Valu
 }
 /// What the bar below the reels says: of the spin, under 0, and of each bonus game that it has won.
 Value messagesOf(const Spin& spin) {
-    auto messages = Value::record();
-    if (spin.added > 0) messages.set("0", fmt::format("{} Additional Free Spins", spin.added));
+    auto messages =
+        Value::record({{"0", spin.added > 0 ? fmt::format("{} Additional Free Spins", spin.added) : std::string()}});
     for (auto& bonus : spin.started.items()) messages.set(text(bonus["bonus_game_id"]), "You triggered the bonus!");
     return messages;
 }

@@ -38,7 +38,7 @@ inline constexpr LayoutRow FLAG_ROOM_MSG_BAR_ENABLED{.numbers = {0}, .tablet = {
 inline constexpr LayoutRow MACHINE_MSG_BAR{{638}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_BG{{211, 0}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_TXT{
-    {226, 0, 18, 240, 25, 351, 0, 19, 580, 25, 816, 0, 18, 240, 25, 226, 0, 18, 240, 25}};
+    {226, 0, 18, 240, 22, 351, 0, 18, 580, 22, 816, 0, 18, 240, 22, 226, 0, 18, 240, 22}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_SPRITER{{237, 2.5, 22, 22}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_BLACK_PATCH{{236, 1.5, 24, 24}};
 inline constexpr LayoutRow MACHINE_CONSOLE_Y{{0}}; ///< its own height is added for where it is out of sight
