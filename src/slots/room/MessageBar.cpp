@@ -18,7 +18,7 @@ std::optional<MessageVO> scrollMessage(const Value& answer, const std::string& k
     };
     // What a meter of free spins has got goes before what the spin has to say.
     const auto& collected = answer["feature_data"]["bonus_data"]["free_spins_msg"];
-    const auto& words = text(collected).empty() ? part(answer["scroll_message"]) : collected;
+    const auto& words = key != "0" || text(collected).empty() ? part(answer["scroll_message"]) : collected;
     if (!present(words)) return {};
     const auto color = std::clamp(number(part(answer["scroll_message_color"]), 0), 0.0, double(0xFFFFFF));
     return MessageVO{text(words), static_cast<Color>(color)};
