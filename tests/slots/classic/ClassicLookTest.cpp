@@ -1,5 +1,5 @@
 #include "slots/classic/Pips.h"
-#include "slots/core/SoundEvents.h"
+#include "slots/machines/tapping/TappingMachine.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/MessageBar.h"
@@ -79,6 +79,21 @@ TEST_F(ClassicLookTest, TheBarKeepsFreePlaysAndPaysApart) {
     tellOfFreePlays("That was the last", false);
     tell({.message = MessageVO{"Bye"}});
     EXPECT_EQ(said(), "Bye");
+}
+
+TEST_F(ClassicLookTest, CannonsOfferTheirPrizesInFullAndTheBarSaysSo) {
+    enter("8201");
+    next(R"({"call": "Game.spin", "bonus": "4"})");
+    press(Console::spin);
+    until("cannons", [&] { return !all<TappedSymbol>().empty(); });
+    EXPECT_EQ(said(), "TAP A CANNON TO REVEAL REWARD");
+    wait(1.1);
+    EXPECT_GT(console().y(), 0) << "out of the way";
+    program.click(*all<TappedSymbol>()[0]);
+    wait(0.1);
+    EXPECT_EQ(said().find("Quick Pay Bonus Pays "), 0u);
+    finishSpin();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
 } // namespace
