@@ -35,6 +35,7 @@ protected:
         SlotViewConfig::install(makeLayout(DeviceLayout::w1280, false));
         auto& injector = context->injector();
         injector.mapSingleton<GameState>();
+        injector.mapSingleton<ZumoGameEnvironment>();
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ConfigManager>();
         injector.mapSingleton<ZumoGameEnvironment>();
