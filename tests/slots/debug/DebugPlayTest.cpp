@@ -22,6 +22,9 @@ protected:
         });
         return found;
     }
+    void expectStopsFrom(int first) {
+        for (auto* reel : all<ReelView>()) EXPECT_EQ(reel->vo().stopPosition, first++);
+    }
     void write(std::size_t field, const std::string& text) {
         auto* place = fields().at(field);
         program.click(program.stage().toLocal(place->toGlobal({5, 5})));
@@ -41,13 +44,18 @@ TEST_F(DebugPlayTest, ChosenStopsArePlayedAndTimingsHoldInTheNextRoom) {
 
     write(6, "4,5,6,7,8");
     spin();
-    auto reels = all<ReelView>();
-    for (int reel = 0; reel < 5; ++reel) EXPECT_EQ(reels[std::size_t(reel)]->vo().stopPosition, 4 + reel);
+    expectStopsFrom(4);
 
     program.click({150, 352}); // "TriggerBonus"
     spin();
     auto symbols = seen();
     EXPECT_EQ(std::ranges::count(symbols, "10102"), 5);
+
+    leave();
+    enter("8101"); // the older form
+    write(6, "1,2,3,4,5");
+    spin();
+    expectStopsFrom(1);
 }
 
 TEST_F(DebugPlayTest, TheConsoleComesWithItsKeyAndGoesAgain) {
