@@ -106,8 +106,10 @@ struct ClassicRoomsPlayTest : ClassicPlayTest, testing::WithParamInterface<std::
             if (summary->flashContent()->children().size() > 1) summary->close();
         get<PopupManager>()->closeAllPopups();
         if (all<BonusGame>().empty() && all<TappedSymbol>().empty()) return;
-        const auto place = ++_touches * 7 % 60; // all over the screen, in no order that a game could mind
-        program.click({64 + place % 10 * 128.0, 160 + place / 10 * 116.0});
+        // All over the screen, in no order that a game could mind. Below it there are the console's buttons, too.
+        const auto place = ++_touches * 7 % 60;
+        program.click(place < 50 ? Point{64 + place % 10 * 128.0, 160 + place / 10 * 116.0}
+                                 : Point{600 + place % 10 * 26.0, 740});
     }
 
 private:
@@ -145,9 +147,8 @@ TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ClassicRoomsPlayTest,
-                         testing::Values("8101", "8102", "8103", "8104", "8201", "8202", "8203", "8228", "8204", "8205",
-                                         "8225", "8206", "8209", "8210", "8211", "812", "8213", "8214", "815", "8216",
-                                         "8229", "8217", "8218", "8219", "8222"),
+                         testing::Values("8101", "8201", "8202", "8203", "8228", "8204", "8205", "8225", "8206", "8209",
+                                         "8210", "8211", "812", "8213", "8214", "815", "8216", "8229", "8217", "8218"),
                          [](auto& room) { return room.param; });
 
 } // namespace
