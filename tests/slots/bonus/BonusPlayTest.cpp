@@ -137,14 +137,15 @@ TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
 
 /// The server that it has started dies with it.
 TEST_F(BonusPlayTest, AGameThatIsKilledInTheMidstGoesOnAtTheNextVisit) {
-    for (auto [machine, bonus] : {std::pair{"211", "19"}, {"210", "31"}, {"210", "30"}, {"205", "8"}}) {
-        SCOPED_TRACE(bonus);
+    for (auto [machine, bonus] : {std::pair{"211", "19"}, {"8211", "19"}, {"210", "31"}, {"210", "30"}, {"205", "8"}}) {
+        SCOPED_TRACE(fmt::format("{} at {}", bonus, machine));
         auto playOn = [&] {
             for (Point at : {Point{640, 620}, {640, 644}, {640, 720}}) program.click(at);
             touch();
         };
         enter(machine);
-        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", "spins": 4}})", bonus));
+        next(fmt::format(R"({{"call": "{}", "bonus": "{}", "spins": 4}})",
+                         get<SlotRoom>()->runningNewCode() ? "Game.machineSpin" : "Game.spin", bonus));
         press(Console::spin);
         until("bonus game", [&] { return inBonus(); });
         for (int i = 0; i < 20; ++i) wait(0.5), playOn();
