@@ -66,7 +66,10 @@ private:
 LogTail::LogTail()
     : _sink(log::addSink([this](const log::Entry& entry) {
           std::lock_guard lock(_mutex);
-          _lines.push_back(fmt::format("{}: {}", entry.source, entry.text).substr(0, longestLine));
+          auto line = fmt::format("{}: {}", entry.source, entry.text);
+          auto end = std::min(line.size(), longestLine);
+          while (end < line.size() && (line[end] & 0xC0) == 0x80) --end; // letters stay whole
+          _lines.push_back(line.substr(0, end));
           if (_lines.size() > linesKept) _lines.pop_front();
       })) {}
 
@@ -124,6 +127,7 @@ void DebugToolsView::show() {
 
 void DebugToolsView::hide() {
     animate(Loop::current().frameClock(), this, slideInDuration).x(_away);
+    _input->setText(""); // the key that closes it has written there, too
     if (auto* stage = _input->stage()) stage->setFocus(nullptr);
     _line->removeFromParent();
 }

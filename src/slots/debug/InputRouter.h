@@ -19,7 +19,6 @@ public:
 
     /// False when it is there already.
     bool addNewInputContext(IInputListener& listener);
-    bool removeInputContext(IInputListener& listener) { return std::erase(_contexts, &listener) > 0; }
 
 private:
     void onKey(KeyEvent& event);
