@@ -1,4 +1,5 @@
 #include "slots/classic/Pips.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/reels/SlotMachineView.h"
@@ -82,7 +83,13 @@ TEST_F(ClassicLookTest, TheBarKeepsFreePlaysAndPaysApart) {
 }
 
 TEST_F(ClassicLookTest, CannonsOfferTheirPrizesInFullAndTheBarSaysSo) {
+    std::vector<std::string> tunes;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
+        auto& sound = dynamic_cast<SoundPlayEvent&>(event);
+        if (sound.options.isBackground) tunes.push_back(sound.soundId + " " + sound.options.key);
+    });
     enter("8201");
+    EXPECT_EQ(tunes, std::vector<std::string>{"S_649 base_ambient_coc"});
     next(R"({"call": "Game.spin", "bonus": "4"})");
     press(Console::spin);
     until("cannons", [&] { return !all<TappedSymbol>().empty(); });
