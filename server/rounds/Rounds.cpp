@@ -175,6 +175,10 @@ void Rounds::passSecond(Services& services, Round& round) const {
     case State::play:
         playRegulars(services, round);
         if (left <= 0) {
+            // A bonus game may still keep its player from telling of his spin.
+            for (auto& [number, note] : round.notes)
+                if (auto* one = game->find(note.player)) game->count(*one, note.spin);
+            round.notes.clear();
             pay(services, round);
             game.reset();
             return round.enter(State::rest, betweenRounds, now);

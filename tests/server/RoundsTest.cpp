@@ -30,10 +30,9 @@ struct RaceServerTest : testing::Test {
         write("friends.json",
               parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
         server.start();
-        for (auto* one : {&ann, &bob}) {
-            *one = std::make_unique<OnlineClient>(server, one == &ann ? "ann" : "bob");
-            join(**one, "1");
-        }
+        ann = std::make_unique<OnlineClient>(server, "ann");
+        bob = std::make_unique<OnlineClient>(server, "bob");
+        gather("1");
     }
     ~RaceServerTest() override { fs::remove_all(pack); }
     void write(const std::string& name, const Value& file) const {
@@ -41,6 +40,11 @@ struct RaceServerTest : testing::Test {
         std::ofstream(pack / "gameserver" / name) << toJson(file);
     }
     void next(std::string_view wish) { server.next(parseJson(wish)); }
+    /// The regular, too, who would else play where he likes.
+    void gather(const char* machine) {
+        for (auto* one : {&ann, &bob}) join(**one, machine);
+        next(fmt::format(R"({{"regular": "1001", "plays": "{}"}})", machine));
+    }
     static void join(OnlineClient& player, const char* group) {
         player.say("JoinAnyRoom", Value::record({{"groupid", group}, {"roomid", -1}}));
         player.hear("JoinRoomStatus");
@@ -74,10 +78,8 @@ TEST_F(RaceServerTest, ARacePaysEachHisShareOfWhatHeHasTrulyWon) {
         EXPECT_EQ(text((*one)->hear("SB_Starting")["TriggeredBy"]), "Guest " + ann->player.substr(2));
         EXPECT_TRUE(answers(**one, true));
     }
-    next(R"({"round": "1", "left": 0})");
     auto hers = text(ann->hear("SB_RoundBeginTimer")["teamname"]);
     EXPECT_NE(hers, text(bob->hear("SB_RoundBeginTimer")["teamname"]));
-    next(R"({"round": "1", "left": 0})");
     EXPECT_EQ(whole(ann->hear("SB_GamePlayStarts")["jackpot"]), 10000);
 
     auto won = spin(*ann, true);
@@ -92,16 +94,18 @@ TEST_F(RaceServerTest, ARacePaysEachHisShareOfWhatHeHasTrulyWon) {
     EXPECT_EQ(scoreOf(scores, hers), win) << "once, and only for who has won it";
     EXPECT_EQ(whole(ann->hear("SB_GamePlayTimer")["jackpot"]), 10000 + 300 / 20);
 
-    // The regular's team is ahead, and its part stays with the house. Who has left gets his share, too.
+    // The regular's team is ahead, and its part stays with the house. Who has left gets his share, too, and what he had
+    // no time to report counts.
+    spin(*ann, false);
     join(*ann, "lobby");
     const auto coins = ann->coins(), his = bob->coins();
     next(R"({"round": "1", "left": 0})");
     auto end = ann->hear("SB_UserWinnings");
-    EXPECT_EQ(whole(end["UserWinning"]), 10015 * 30 / 100);
+    EXPECT_EQ(whole(end["UserWinning"]), 10030 * 30 / 100);
     EXPECT_EQ(whole(end["social_game_id"]), 5);
     EXPECT_EQ(whole(bob->hear("SB_UserWinnings")["UserWinning"]), 0) << "he has not spun";
     next(R"({"advance": 10})");
-    EXPECT_EQ(ann->coins(), coins + 10015 * 30 / 100);
+    EXPECT_EQ(ann->coins(), coins + 10030 * 30 / 100);
     EXPECT_EQ(bob->coins(), his);
 }
 
@@ -118,7 +122,6 @@ TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
     EXPECT_FALSE(answers(*ann, true));
 
     // His reels in the round are not those of the machine.
-    next(R"({"round": "1", "left": 0})");
     bob->hear("SB_GamePlayStarts");
     auto main = request();
     main.erase("social_game_id");
@@ -130,13 +133,10 @@ TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
 }
 
 TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
-    for (auto* one : {&ann, &bob}) join(**one, "2");
+    gather("2");
     next(R"({"round": "2"})");
     for (auto* one : {&ann, &bob}) EXPECT_TRUE(answers(**one, true));
-    for (auto* moment : {"SB_CountDown", "SB_GameStarts"}) {
-        next(R"({"round": "2", "left": 0})");
-        ann->hear(moment);
-    }
+    for (auto* moment : {"SB_CountDown", "SB_GameStarts"}) ann->hear(moment);
     auto wish = request();
     wish.set("room_id", "2");
     const auto collect = [&](OnlineClient& player, int symbols) {

@@ -30,7 +30,8 @@ void SocialRound::onTopPlayers(const Value& told) {
 void SocialRound::onGameEnds(const Value& told) {
     const auto win = whole(told["UserWinnings"]);
     endPlay(win);
-    _spinEnd->whenOver({this, [this, result = Value::record({{"myShare", win}})] { showResult(result); }});
+    _spinEnd->whenOver(
+        {this, [this, result = Value::record({{"myShare", win}, {"mine", win}})] { showResult(result); }});
 }
 
 } // namespace zumo
