@@ -2,6 +2,7 @@
 
 #include "slots/room/ConsoleParts.h"
 #include "slots/room/Layout.h"
+#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -42,9 +43,16 @@ void Console::init(const Pictures& pictures, bool holdForAutoSpin) {
 
 void Console::addBackgrounds(const Pictures& pictures) {
     auto count = SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT) ? 1 : _table.backgrounds.size();
-    for (std::size_t i = 0; i < count; ++i)
-        if (auto background = pictures(_table.backgrounds[i]); !background.empty())
-            add<Image>(background[0])->setPosition(pairAt(SlotViewConfig::row(_table.backgroundPlaces), i));
+    for (std::size_t i = 0; i < count; ++i) {
+        auto background = pictures(_table.backgrounds[i]);
+        if (background.empty()) continue;
+        // A strip as long as the board goes on where the screen does.
+        const bool goesOn = SlotViewConfig::screen().x < -1 && background[0]->width() > SlotViewConfig::board().x - 1;
+        auto ground = goesOn ? Ref<DisplayObject>(make<Backdrop>(background[0], Backdrop::drawnOut))
+                             : Ref<DisplayObject>(make<Image>(background[0]));
+        ground->setPosition(pairAt(SlotViewConfig::row(_table.backgroundPlaces), i));
+        addChild(ground);
+    }
 }
 
 void Console::addButtons(const Pictures& pictures) {
