@@ -26,6 +26,7 @@ enum Row {
 } // namespace
 
 void DebugTool::initView(const Ref<vec::Sprite>& overlay) {
+    const double unit = SlotViewConfig::unit();
     auto row = SlotViewConfig::row(SlotViewConfigRoomKeys::DEBUG_MENU_TF);
     _toolContainer = overlay->add<vec::Sprite>();
     _container = _toolContainer->add<vec::Sprite>();
@@ -38,17 +39,18 @@ void DebugTool::initView(const Ref<vec::Sprite>& overlay) {
         debug::addLabel(*_container, {0, y, row[labelWidth], row[labelHeight]}, row[labelSize], labels[i],
                         Align::start);
     }
-    _nextButton = row[inputY] + static_cast<double>(fieldCount) * row[pitch] + 10;
+    _nextButton = row[inputY] + static_cast<double>(fieldCount) * row[pitch] + 10 * unit;
     const auto corner = SlotViewConfig::point(SlotViewConfigRoomKeys::BOTTOM_CONTROLS_BGS);
-    debug::addButton(*_toolContainer, {corner.x, corner.y, 80, 25}, "", this, [this] {
+    debug::addButton(*_toolContainer, {corner.x, corner.y, 80 * unit, 25 * unit}, "", this, [this] {
         toggleVisibility();
     })->setAlpha(0.3);
 }
 
 void DebugTool::addButton(const std::string& text, Object* owner, std::function<void()> pressed) {
     const double x = SlotViewConfig::row(SlotViewConfigRoomKeys::DEBUG_MENU_TF)[inputX];
-    debug::addButton(*_container, {x, _nextButton, 90, 25}, text, owner, std::move(pressed));
-    _nextButton += 30;
+    const double unit = SlotViewConfig::unit();
+    debug::addButton(*_container, {x, _nextButton, 90 * unit, 25 * unit}, text, owner, std::move(pressed));
+    _nextButton += 30 * unit;
 }
 
 void DebugTool::toggleVisibility() {
