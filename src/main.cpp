@@ -16,6 +16,7 @@
 
 #include <malloc.h>
 
+#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -74,7 +75,7 @@ int main(int argc, char** argv) {
     CLI11_PARSE(app, argc, argv);
     if (!layout.empty() && sized->empty()) {
         const auto screen = sizeOf(*layoutNamed(layout));
-        size = fmt::format("{}x{}", 800 * screen.x / screen.y, 800);
+        size = fmt::format("{}x800", std::lround(800 * screen.x / screen.y));
     }
     if (std::sscanf(size.c_str(), "%dx%d", &window.width, &window.height) != 2 || window.width < 320 ||
         window.height < 200) {
