@@ -38,7 +38,6 @@ protected:
         injector.mapSingleton<ZumoGameEnvironment>();
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ConfigManager>();
-        injector.mapSingleton<ZumoGameEnvironment>();
         installActions(*context);
         installPlayer(*context);
         installRoom(*context);
