@@ -4,21 +4,26 @@
 
 namespace zumo {
 
+namespace {
+/// Without the table a file is loaded all the same.
+void report(const Outcome<Value>& done) {
+    if (!done) log::error("AssetVersions", "{}", done.error);
+}
+} // namespace
+
 Database& AssetVersions::database() {
     if (_database) return *_database;
     _database = make<Database>(folders->documents.root() / "slots1.db");
     _database->run("CREATE TABLE IF NOT EXISTS assets_cache (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT, url TEXT, "
                    "version NUMBER DEFAULT 0.0, priority NUMBER DEFAULT 0, updated DATETIME)",
-                   Value::record(), this, [](Outcome<Value>& made) {
-                       if (!made) log::error("AssetVersions", "{}", made.error);
-                   });
+                   Value::record(), this, report);
     return *_database;
 }
 
 void AssetVersions::find(const AssetVO& asset, Callback<const Value&> found) {
     database().run("SELECT version FROM assets_cache WHERE key = @KEY", Value::record({{"KEY", asset.key()}}), this,
                    [found = std::move(found)](Outcome<Value>& rows) {
-                       if (!rows) log::error("AssetVersions", "{}", rows.error);
+                       report(rows);
                        found(rows && !rows.value.empty() ? rows.value[0]["version"] : Value(nullptr));
                    });
 }
@@ -28,9 +33,7 @@ void AssetVersions::record(const AssetVO& asset) {
     for (auto* statement :
          {"DELETE FROM assets_cache WHERE key = @KEY", "INSERT INTO assets_cache (key, url, version, updated) "
                                                        "VALUES (@KEY, @URL, @VERSION, datetime('now', 'localtime'))"})
-        database().run(statement, file, this, [](Outcome<Value>& done) {
-            if (!done) log::error("AssetVersions", "{}", done.error);
-        });
+        database().run(statement, file, this, report);
 }
 
 void LoadResourceCommand::execute() {
