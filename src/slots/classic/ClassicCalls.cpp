@@ -2,6 +2,7 @@
 
 #include "rules/ClassicAnswer.h"
 #include "slots/classic/ClassicRooms.h"
+#include "slots/room/RoomModel.h"
 
 namespace zumo {
 
@@ -25,6 +26,7 @@ MachineCalls::Call ClassicCalls::spin(const SpinVO& spin) const {
     call->pending_id = settings.pendingId;
     if (settings.isFreeSpin) call->is_freespin = "1";
     call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    if (auto& round = room->model().socialRound) call->social_game_id = round->gameId;
     call->filter_line_number = -1;
     if (classicRoomOf(*room).cascades) {
         call->filter_line_number = 0;

@@ -92,11 +92,10 @@ void LeftBar::setPlayers(const Value& players) {
 }
 
 void RightBarClamsProgress::init(const AnimationModel& art, const Value& place) {
-    add<Animation>(art)->gotoAndStop(1);
+    add<Animation>(art)->gotoAndStop(0);
     _fill = add<VistrelSprite>();
     auto filling = _fill->add<Animation>(art);
-    filling->stop();
-    filling->setCurrentFrame(static_cast<int>(whole(place["frame"])));
+    filling->gotoAndStop(static_cast<int>(whole(place["frame"])));
     _full = placeOf(place["clip"]);
     setCurrentValue(0);
 }
