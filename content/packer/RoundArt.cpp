@@ -43,7 +43,7 @@ Picture ground(const Colour& colour, double s) {
     });
 }
 
-/// Clock, treasure, and three ways up to it.
+/// Clock and treasure, and below them three ways up.
 Picture course(double s) {
     return drawn(raceWidth, raceHeight, s, [&](Pen& pen) {
         plate(pen, 2, 2, raceWidth - 4, raceHeight - 6, {night, depth, 18, 4}, s);
@@ -58,7 +58,7 @@ Picture course(double s) {
             roundRect(pen, x - 3, start - way + racerHeight / 2, 6, way + racerHeight / 2, 3);
             pen.fill(team.colour.darker(0.35).alpha(0.8));
             for (double y = start + 18; y > start - way + 30; y -= 22)
-                circle(pen, x, y, 1.6), pen.fill(white.alpha(0.7));
+                circle(pen, x, y, 1.8), pen.fill(white.alpha(0.7));
         }
     });
 }
@@ -81,6 +81,14 @@ void makeRounds(Product& product, const Machine& machine) {
             sheet.animation(std::string("race_best_") + team.name, {ground(team.colour, s)});
     }
     sheet.leaveIn(product, "rooms/" + machine.key);
+    product.notes.set("round_art",
+                      Value::record({{"assets", Value::record({{"leftUI", "race_course"},
+                                                               {"rightUI", "race_best"},
+                                                               {"red", "race_red"},
+                                                               {"green", "race_green"},
+                                                               {"blue", "race_blue"},
+                                                               {"socialRnd_right_ui_red", "race_best_red"},
+                                                               {"socialRnd_right_ui_blue", "race_best_blue"}})}}));
 }
 
 } // namespace zumo::packer

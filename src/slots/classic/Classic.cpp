@@ -11,6 +11,7 @@
 #include "slots/classic/Pips.h"
 #include "slots/host/QelEvents.h"
 #include "slots/room/LeaveRoom.h"
+#include "slots/rounds/RoundMachine.h"
 
 namespace zumo {
 
@@ -45,6 +46,7 @@ void installClassic(Context& context) {
     classic.finds = &classOf<ClassicFinds>();
     classic.reelsHaveClocks = true;
     classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
+    classic.round = &classOf<ReloadedRoundMachine>();
     classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
     classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
     context.injector().mapSingleton<HostExit>();

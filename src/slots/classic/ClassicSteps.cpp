@@ -79,7 +79,7 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
         steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
         steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
-    steps.add<ActionPlayWinAnimation>();
+    steps.add<ActionPlayWinAnimation>([](ActionPlayWinAnimation& action) { action.restsInRounds = true; });
     if (hasBonus || isCelebrated) steps.add(free);
     steps.add<ActionCheckChallengeEvent>();
     if (!hasBonus) steps.add<ActionPlayWinLineAnimation>();

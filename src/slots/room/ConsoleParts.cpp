@@ -155,6 +155,7 @@ void ConsoleWin::show(std::int64_t win, bool withSound) {
 void ConsoleSpin::start() {
     listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleSpin::onDisableAutoSpin);
     listen(ApplicationEvent::INTERNET_NOT_AVAILABLE, &ConsoleSpin::onDisableAutoSpin);
+    listen(ConsoleEvent::GO_ON, &ConsoleSpin::onGoOn);
     listen(ConsoleEvent::DISABLE_FORCE_SPIN_STOP, [this](Event&) { view().showStopButton(false); });
     listen(SpinEvent::TRIGGER_AUTO_SPIN, &ConsoleSpin::onSpinOver);
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ConsoleSpin::onReelsStand);
@@ -214,6 +215,11 @@ void ConsoleSpin::onSpinOver(SpinEvent& event) {
         spin();
     else
         _spinEnd->unlock();
+}
+
+void ConsoleSpin::onGoOn() {
+    view().setAutoSpin(true);
+    spin();
 }
 
 void ConsoleSpin::onReelsStand(SlotMachineEvent& event) {

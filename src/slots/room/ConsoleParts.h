@@ -77,6 +77,7 @@ class ConsoleSpin final : public ConsolePart {
     void onSpinOver(SpinEvent& event);
     void onReelsStand(SlotMachineEvent& event);
     void onDisableAutoSpin() { view().setAutoSpin(false); }
+    void onGoOn();
     void showLowCoins();
 
     Inject<RoomPurse> purse;

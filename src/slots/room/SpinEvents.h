@@ -91,6 +91,8 @@ public:
     /// The machine is there: take bets and lines from the console's record.
     static constexpr EventType INITIALIZE{"ConsoleEvent.initialize"};
     static constexpr EventType DISABLE_AUTO_SPIN{"ConsoleEvent.disableAutoSpin"};
+    /// Spins follow by themselves again, from now on.
+    static constexpr EventType GO_ON{"ConsoleEvent.goOn"};
     static constexpr EventType DISABLE_FORCE_SPIN_STOP{"ConsoleEvent.disableForceSpinStop"};
     /// A new level brings new bets, which are in the console's record.
     static constexpr EventType CHANGE_BET_DENOMINATION{"ConsoleEvent.changeBetDenomination"};

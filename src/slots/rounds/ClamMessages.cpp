@@ -6,7 +6,6 @@ namespace zumo {
 void SocialRound::onCountDown(const Value& told) { countDown(whole(told["TimeLeft"]), Value::record({{"time", 3}})); }
 
 void SocialRound::onGameStarts(const Value& told) {
-    _isCountingDown = false;
     dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
     dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, Value::record());
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,

@@ -1,5 +1,6 @@
 #include "slots/rounds/RoundMachine.h"
 
+#include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
 
@@ -15,7 +16,14 @@ void SecondRoundMachine::postConstruct() {
 }
 
 const RoundMachine::Ways& SecondRoundMachine::ways() const {
-    static constexpr Ways ways{.musicKey = AmbientLoop::CHANNEL, .hasBuiltinArt = true, .reportsAtOnce = false};
+    static constexpr Ways ways{.musicKey = AmbientLoop::CHANNEL,
+                               .roomMusic = "S_650",
+                               .hasBuiltinArt = true,
+                               .waitsForWins = false,
+                               .reportsAtOnce = false,
+                               .leavesAtOnce = false,
+                               .goesOn = false,
+                               .offersGamble = false};
     return ways;
 }
 
@@ -53,6 +61,24 @@ void SecondRoundMachine::swap() {
                                             model.roomSpinVO);
     }
     _spinEnd->release(machines);
+}
+
+const RoundMachine::Ways& ReloadedRoundMachine::ways() const {
+    static constexpr Ways ways{.musicKey = "social_bg_loop_key",
+                               .roomMusic = "",
+                               .hasBuiltinArt = false,
+                               .waitsForWins = true,
+                               .reportsAtOnce = true,
+                               .leavesAtOnce = true,
+                               .goesOn = true,
+                               .offersGamble = true};
+    return ways;
+}
+
+/// Nobody spins in between: the server would not know for what.
+void ReloadedRoundMachine::reload() {
+    _spinEnd->hold(machines);
+    _flows->run<ActionReloadMachine>(this, [this](FlowEnd) { _spinEnd->release(machines); });
 }
 
 } // namespace zumo

@@ -10,9 +10,14 @@ namespace zumo {
 class RoundMachine : public SlotsActor {
 public:
     struct Ways {
-        std::string_view musicKey; ///< under which the round's music plays
-        bool hasBuiltinArt;        ///< for the popups before the play; else the room has some
-        bool reportsAtOnce;        ///< a spin as soon as it is answered, not when its coins are counted
+        std::string_view musicKey;  ///< under which the round's music plays
+        std::string_view roomMusic; ///< that follows it there; "" for the room's own
+        bool hasBuiltinArt;         ///< for the popups before the play; else the room has some
+        bool waitsForWins;          ///< who has won much, or a bonus, with his last spin does not take part
+        bool reportsAtOnce;         ///< a spin as soon as it is answered, not when its coins are counted
+        bool leavesAtOnce;          ///< he is out of the round when it ends, not when he has read the result
+        bool goesOn;                ///< spins that followed by themselves do so again afterwards
+        bool offersGamble;          ///< on his share
     };
     virtual const Ways& ways() const = 0;
 
@@ -46,6 +51,22 @@ private:
     bool _isBonusRunning = false; ///< which is played to its end
     Inject<SecondMachine> _machine;
     Inject<SlotRoom> _room;
+    Inject<SpinEnd> _spinEnd;
+};
+
+/// The room's own machine, loaded anew when the play starts and when it ends.
+class ReloadedRoundMachine final : public RoundMachine {
+public:
+    const Ways& ways() const override;
+    void open(const std::string&) override {}
+    bool isReady() const override { return true; }
+    void start() override { reload(); }
+    void end() override { reload(); }
+
+private:
+    void reload();
+
+    Inject<Flows> _flows;
     Inject<SpinEnd> _spinEnd;
 };
 

@@ -56,7 +56,7 @@ void PopupSocialBonus3SecCounterMediator::onSeconds(SocialBonusEvent& event) {
 }
 
 void PopupSocialBonusResultsMediator::open() {
-    if (!model->isUserInSocialRound) return view().close(); // he has left while it waited for its turn
+    if (!model->machine) return view().close(); // he has left the room while it waited for its turn
     closeOn(SocialBonusEvent::DISCONNECT);
     loadArt(room->getParam("social_result_asset"), "social_summary_popup");
 }

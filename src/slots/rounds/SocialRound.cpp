@@ -49,7 +49,7 @@ void SocialRound::onRoom() {
 
 void SocialRound::onMessage(SFSExtResponseEvent& message) {
     // Who has left a round gets his share all the same.
-    if (!_model->isUserInSocialRound && (message.command == "SB_UserWinnings" || message.command == "SB_GameEnds"))
+    if (!isUnderWay() && (message.command == "SB_UserWinnings" || message.command == "SB_GameEnds"))
         return askForBalance();
     if (_state->isInLobby || !_model->machine) return;
     constexpr struct {
@@ -70,7 +70,7 @@ void SocialRound::onMessage(SFSExtResponseEvent& message) {
                     {"SB_TopPlayers", &SocialRound::onTopPlayers, false},
                     {"SB_GameEnds", &SocialRound::onGameEnds, false}};
     for (auto& [command, hear, isForAll] : messages)
-        if (message.command == command && (isForAll || (_model->isUserInSocialRound && !_isOver))) {
+        if (message.command == command && (isForAll || isUnderWay())) {
             awaitNextWord();
             (this->*hear)(message.data());
         }
@@ -80,14 +80,15 @@ void SocialRound::onMessage(SFSExtResponseEvent& message) {
 void SocialRound::awaitNextWord() {
     if (_silence) _silence->cancel();
     _silence = _clock->after(longestSilence, this, [this] {
-        if (!_isOver) abandon();
+        if (isUnderWay()) abandon();
     });
 }
 
 /// The room is as always, and can be played.
 void SocialRound::abandon() {
-    if (!_model->isUserInSocialRound) return;
-    if (!_isOver) endPlay(0);
+    if (_stage == Stage::rest) return;
+    _wasAutoSpin = false;
+    if (_stage != Stage::over) endPlay(0);
     finish(0);
     dispatch<SocialBonusEvent>(SocialBonusEvent::DISCONNECT);
 }
@@ -101,9 +102,9 @@ void SocialRound::onStarting(const Value& told) {
 void SocialRound::answer() {
     auto announced = std::exchange(_announced, {});
     if (announced.isMissing()) return;
-    const bool canStart = _model->machine->isReady() && !_model->isUserInSocialRound && _state->isFirstSpinDone &&
+    const bool canStart = _model->machine->isReady() && _stage == Stage::rest && _state->isFirstSpinDone &&
                           _state->inventory_required == 0 && !_state->isBonusGameRunning && !_state->isInLobby &&
-                          !_isGambling && !_state->isAdPopupOpen && _popups->onStage() == 0;
+                          !_isGambling && !_state->isAdPopupOpen && _popups->onStage() == 0 && !isStillCelebrated();
     _answered = canStart ? announced : Value();
     if (canStart) withdrawGamble();
     _socket->send("SocialBonus_UserEligibility", Value::record({{"Eligible_For_SocialBonus", canStart}}));
@@ -114,7 +115,8 @@ void SocialRound::onConfirmation(const Value& told) {
     auto starting = std::exchange(_answered, {});
     if (!truthy(told["Eligible"]) || starting.isMissing()) return;
     setInRound(true);
-    _isOver = false;
+    _stage = Stage::letIn;
+    _wasAutoSpin = _state->isAutoSpin;
     _awaited = Errand::begin();
     _spinEnd->hold(untilPlay);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
@@ -136,12 +138,12 @@ void SocialRound::takeAwayButtons() {
 
 void SocialRound::onRoundBeginTimer(const Value& told) {
     auto start = Value::record({{"team", lower(text(told["teamname"]))}, {"time", 3}});
-    if (!_isCountingDown) dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
+    if (_stage == Stage::letIn) dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
     countDown(whole(told["timeleft"]), start);
 }
 
 void SocialRound::countDown(std::int64_t secondsLeft, const Value& start) {
-    if (!std::exchange(_isCountingDown, true)) {
+    if (std::exchange(_stage, Stage::countdown) == Stage::letIn) {
         dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_TRIGGER_POPUP);
         show<PopupSocialBonus3SecCounter>(start);
     }
@@ -149,7 +151,6 @@ void SocialRound::countDown(std::int64_t secondsLeft, const Value& start) {
 }
 
 void SocialRound::onGamePlayStarts(const Value& told) {
-    _isCountingDown = false;
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
                                Value::record({{"time", told["timer"]}, {"prizepot", told["jackpot"]}}));
     dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
@@ -157,7 +158,7 @@ void SocialRound::onGamePlayStarts(const Value& told) {
 }
 
 void SocialRound::startPlay() {
-    _isPlaying = true;
+    _stage = Stage::play;
     _xpAtStart = _player->vo().xp;
     _model->machine->start();
     _spinEnd->release(untilPlay);
@@ -168,10 +169,9 @@ void SocialRound::startPlay() {
 
 /// That of the room comes back after each bonus game.
 void SocialRound::onRoomMusic(RoomSwitchEvent& event) {
-    if (event.on && _isPlaying) playRoundMusic();
+    if (event.on && _stage == Stage::play) playRoundMusic();
 }
 
-/// In the place of the room's own.
 void SocialRound::playMusic(const std::string& sound, double volume) {
     dispatch<SoundPlayEvent>(
         SoundPlayEvent::PLAY, sound,
@@ -226,11 +226,10 @@ void SocialRound::onUserWinnings(const Value& told) {
 }
 
 void SocialRound::endPlay(std::int64_t win) {
-    _isOver = true;
     _awaited = nullptr;
-    _isCountingDown = false;
     _spin = {};
-    if (std::exchange(_isPlaying, false)) reportEnd(win);
+    if (std::exchange(_stage, Stage::over) == Stage::play) reportEnd(win);
+    if (_model->machine->ways().leavesAtOnce) setInRound(false);
     _spinEnd->hold(untilResult);
     _spinEnd->release(untilPlay);
     takeAwayButtons();
@@ -255,7 +254,7 @@ void SocialRound::reportEnd(std::int64_t win) {
 
 /// The operators' word on the round comes first; all other popups wait for the end of it.
 void SocialRound::showResult(const Value& result) {
-    if (!_model->isUserInSocialRound) return;
+    if (_stage != Stage::over) return;
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
     dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "SOCIAL_END", true);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
@@ -264,13 +263,21 @@ void SocialRound::showResult(const Value& result) {
 }
 
 void SocialRound::onSpinAnswered(SpinAnsweredEvent& event) {
-    if (!_isPlaying || event.spin->settings != _room->model().roomSpinVO) return;
+    if (!_room->isOpen() || event.spin->settings != _room->model().roomSpinVO) return;
+    _last = event.spin;
+    if (_stage != Stage::play) return;
     _spin = event.data()["sfs_data"];
     if (_model->machine->ways().reportsAtOnce) report();
 }
 
 void SocialRound::onCoinsCounted(UpdateCoinsEvent& event) {
-    if (_isPlaying && event.machineId == _room->model().playedMachineId()) report();
+    if (_stage == Stage::play && event.machineId == _room->model().playedMachineId()) report();
+}
+
+/// Where everything that a spin came to is shown after the player has the room back.
+bool SocialRound::isStillCelebrated() const {
+    return _model->machine->ways().waitsForWins && _last &&
+           (_last->win.size != WinVO::Size::none || !_last->bonusWins.empty());
 }
 
 /// The server knows its own words again; the sums are for those who look.
@@ -305,14 +312,21 @@ void SocialRound::setInRound(bool isInRound) {
 }
 
 void SocialRound::finish(std::int64_t win) {
-    if (!_model->isUserInSocialRound || !_room->isOpen()) return; // he has left it in the meantime
+    if (_stage == Stage::rest || !_room->isOpen()) return; // he has left it in the meantime
+    _stage = Stage::rest;
     setInRound(false);
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
     dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, Value::record({{"win", win}}));
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, _room->model().playedMachineId(), win);
     askForBalance();
-    playMusic("S_650", 0.8);
+    auto& ways = _model->machine->ways();
+    if (ways.roomMusic.empty())
+        _music->play(true);
+    else
+        playMusic(std::string(ways.roomMusic), 0.8);
+    if (ways.offersGamble) dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(win));
     _spinEnd->release(untilResult);
+    if (ways.goesOn && std::exchange(_wasAutoSpin, false)) dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
 }
 
 /// The server has paid his share before it told him. Only it knows whether a spin under way came before or after that.
@@ -328,7 +342,7 @@ void SocialRound::askForBalance() {
 
 /// Who leaves in a round is asked first. Where the line is lost there is no round to stay for.
 void SocialRound::onLeaving(LeavingEvent& event) {
-    if (!_model->isUserInSocialRound || _isOver || !_socket->isConnected()) return;
+    if (!isUnderWay() || !_socket->isConnected()) return;
     show<PopupSocialBonusLobbyWarn>({}, {this, [answer = event.hold()](const std::string& said) {
                                              answer(said == PopupSocialBonusLobbyWarn::LEAVE);
                                          }});
@@ -343,9 +357,12 @@ void SocialRound::onLineLost() {
 void SocialRound::onRoomLeft() {
     _announced = _answered = _spin = {};
     _awaited = nullptr;
-    _isCountingDown = _isPlaying = _isGambling = false;
+    _last = nullptr;
+    _isGambling = false;
     if (auto machine = std::exchange(_model->machine, nullptr)) machine->cleanUp();
-    if (!_model->isUserInSocialRound) return;
+    const auto stage = std::exchange(_stage, Stage::rest);
+    if (stage == Stage::rest) return;
+    if (stage == Stage::over) askForBalance(); // he has not waited for the result
     setInRound(false);
     dispatch<SocialBonusEvent>(SocialBonusEvent::DISCONNECT);
 }

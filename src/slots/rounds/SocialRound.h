@@ -6,6 +6,7 @@
 #include "slots/room/GambleEvents.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/MachineSide.h"
+#include "slots/room/RoomMusic.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/rounds/SocialBonusModel.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -65,6 +66,9 @@ private:
     void withdrawGamble();
     void onRoomMusic(RoomSwitchEvent& event);
     void playRoundMusic() { playMusic(_room->sound("social_bg"), 0.9); }
+    bool isStillCelebrated() const;
+    /// And its result is not there yet.
+    bool isUnderWay() const { return _stage != Stage::rest && _stage != Stage::over; }
     void playMusic(const std::string& sound, double volume);
     void onLeaving(LeavingEvent& event);
     void onLineLost();
@@ -72,13 +76,14 @@ private:
     template<class Popup>
     void show(Value data, Callback<const std::string&> closed = {}, bool immediately = true);
 
+    enum class Stage { rest, letIn, countdown, play, over }; ///< over: but for the result
+    Stage _stage = Stage::rest;
     Value _announced; ///< who has triggered the round, until the player can answer
     Value _answered;  ///< the same, while he waits to be let in
     Value _spin;      ///< what the server wants to hear of the last one
-    bool _isCountingDown = false;
-    bool _isPlaying = false;
-    bool _isOver = false; ///< but for the result
+    Ref<SpinVO> _last;
     bool _isGambling = false;
+    bool _wasAutoSpin = false;
     std::int64_t _xpAtStart = 0;
     Ref<Timer> _silence;
     std::shared_ptr<const Errand> _awaited; ///< the server's next word, while the round lasts
@@ -86,6 +91,7 @@ private:
     Inject<GameState> _state;
     Inject<SlotsPlayer> _player;
     Inject<SlotRoom> _room;
+    Inject<RoomMusic> _music;
     Inject<SpinEnd> _spinEnd;
     Inject<MachineSide> _side;
     Inject<PopupManager> _popups;

@@ -213,7 +213,7 @@ void SlotSocialUIMediator::onRegister() {
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { view().show(true); });
-    listen(freeSpins::START, [this](Event&) { view().show(false); });
+    listen(freeSpins::START, &SlotSocialUIMediator::makeWay);
     listen(freeSpins::COMPLETE, [this](Event&) { view().show(true); });
     listen(GameUIEvent::ENABLE_ADD_FRIEND, &SlotSocialUIMediator::onEnableAddFriend);
     listen(GameUIEvent::ENABLE_PROFILE_CLICK, &SlotSocialUIMediator::onEnableProfileClick);
@@ -239,6 +239,14 @@ void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
     } else if (message.command == "SocialBar_Gift") {
         view().showGift(told);
     }
+}
+
+/// It is closed when it comes back.
+void SlotSocialUIMediator::makeWay() {
+    view().show(false);
+    if (!view().isOpen()) return;
+    view().toggleBarVisibility();
+    side->showBars(MachineSide::SOCIAL_BAR);
 }
 
 void SlotSocialUIMediator::onTab() {

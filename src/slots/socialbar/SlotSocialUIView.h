@@ -6,6 +6,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
+#include "slots/room/FreeSpins.h"
 #include "slots/room/MachineSide.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/socialbar/FriendProfile.h"
@@ -72,6 +73,7 @@ class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     void onEnableAddFriend(GameUIEvent& event) { view().enableAddFriendBtn(truthy(event.data()["value"])); }
     void onEnableProfileClick(GameUIEvent& event) { view().enableProfileClick(truthy(event.data()["value"])); }
     void onTab();
+    void makeWay();
     void onProfile(SlotGameEvent& event);
 
     std::vector<std::string> _roomUsers; ///< all others, the last first

@@ -42,7 +42,7 @@ void ActionUpdateCoinsWon::execute() {
 
 void ActionPlayWinAnimation::execute() {
     auto& win = spin().win;
-    if (win.size == WinVO::Size::none) return actionCompleted();
+    if (win.size == WinVO::Size::none || (restsInRounds && room->model().socialRound)) return actionCompleted();
     bool isMega = win.size == WinVO::Size::mega;
     playWinSound(isMega ? "S_3" : "S_2", isMega ? "win3" : "win2");
     const auto cheer =

@@ -48,6 +48,10 @@ class ActionPlayGradedWinSound : public WinSoundAction {
 
 /// Celebrates a big or mega win over the whole screen.
 class ActionPlayWinAnimation : public WinSoundAction {
+public:
+    bool restsInRounds = false; ///< that all in the room play together
+
+private:
     void execute() override;
 };
 

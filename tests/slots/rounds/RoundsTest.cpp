@@ -32,6 +32,7 @@ struct RoundsTest : testing::Test, PlayedGame {
         return std::string(classOf<Popup>().name());
     }
     std::string read(vec::Clip& art, const char* field) { return art.find<vec::TextField>(field)->text(); }
+    using PlayedGame::press;
     void press(vec::Clip& art, const char* button) {
         program.click(art.find(button)->boundsIn(ui()->viewPort().nativeStage()).center());
         wait(0.2);
@@ -81,30 +82,140 @@ TEST_F(RoundsTest, ARoundGoesFromItsAnnouncementToItsResult) {
     spin();
 }
 
-TEST_F(RoundsTest, WhoLeavesOrLosesHisLineIsInNoRoundAnyMore) {
-    next(R"({"players": {"level": 40, "coins": 100000}})");
-    for (bool isCutOff : {false, true}) {
-        enter("202");
+/// Here the server leads the round, and only its time is moved.
+struct PlayedRound : RoundsTest {
+    enum State { triggered, countdown, play, result };
+
+    const std::string room;
+    explicit PlayedRound(std::string room = "202") : room(std::move(room)) {
+        next(R"({"players": {"level": 40, "coins": 100000}})");
+        comeIn();
+    }
+    void comeIn() {
+        enter(room);
+        until("round machine", [&] { return get<SocialBonusModel>()->machine->isReady(); });
         spin();
-        begin();
+    }
+    void hurry() { next(fmt::format(R"({{"round": "{}", "left": 0}})", room)); }
+    void go(State state) {
+        next(fmt::format(R"({{"round": "{}"}})", room));
         untilArt<PopupSocialBonusTriggered>();
-        push("SB_RoundBeginTimer", R"({"timeleft": 3, "teamname": "red"})");
-        push("SB_GamePlayStarts", R"({"jackpot": 10000, "timer": 90})");
-        until("play", [&] { return get<PopupManager>()->onStage() == 0; });
-        if (isCutOff) {
-            dialogs = 0;
-            next(R"({"hangUp": true})");
-            until("word of it", [&] { return dialogs > 0; });
-            wait(1);
-            program.click({640, 560});
-        } else {
-            program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
-            press(untilArt<PopupSocialBonusLobbyWarn>(), "btn_1");
+        if (state == triggered) return;
+        hurry();
+        untilArt<PopupSocialBonus3SecCounter>();
+        if (state == countdown) return;
+        hurry();
+        until("play", [&] { return console().activated() && get<PopupManager>()->onStage() == 0; });
+        if (state == play) return;
+        hurry();
+        untilArt<PopupSocialBonusResults>();
+    }
+    /// Five boots in a row.
+    void winNext(const char* call) {
+        auto stops = Value::list();
+        const auto machine = readJsonFile(pack / "gameserver/machines/202.json");
+        for (auto& strip : machine["reels"].items())
+            stops.push(std::ranges::find(strip.items(), Value("20208")) - strip.items().begin());
+        next(toJson(Value::record({{"call", call}, {"stops", stops}})));
+    }
+    /// Without him.
+    void endRound() {
+        for (int step = 0; step < 3; ++step) {
+            hurry();
+            next(R"({"advance": 1})");
         }
-        untilLobby();
+    }
+    /// The room is as always, and his coins are those that the server knows of.
+    void expectRest() {
         EXPECT_FALSE(isInRound());
         EXPECT_FALSE(get<PopupManager>()->isBlocking());
+        const auto coins = whole(ask("User.getProfileData")["coins"]);
+        until("balance", [&] { return player().coins() == coins; });
     }
+    void leaveByError() {
+        until("word of it", [&] { return dialogs > 0; });
+        wait(1);
+        program.click({640, 560});
+        untilLobby();
+        dialogs = 0;
+    }
+};
+
+TEST_F(PlayedRound, TheRoomsOwnMachineStandsAsHeLeftIt) {
+    const auto machine = get<SlotRoom>()->machines().main();
+    const auto before = machine->stopPositions();
+    go(play);
+    winNext("Game.machineSpin");
+    spin();
+    spin();
+    hurry();
+    auto& summary = untilArt<PopupSocialBonusResults>();
+    EXPECT_NE(read(summary, "tf_my_share_1"), "YOU WIN 0");
+    press(summary, "back_btn");
+    until("spin button", [&] { return console().activated(); });
+    wait(1);
+    EXPECT_EQ(machine->stopPositions(), before);
+    expectRest();
+    spin();
+    expectRest();
+}
+
+TEST_F(PlayedRound, AShareWaitsForTheBonusGameThatIsOpen) {
+    go(play);
+    next(R"({"call": "Game.machineSpin", "bonus": "2"})");
+    press(Console::spin);
+    until("bonus game", [&] { return get<GameState>()->isBonusGameRunning; });
+    hurry();
+    wait(5);
+    EXPECT_TRUE(all<PopupSocialBonusResults>().empty());
+}
+
+TEST_F(PlayedRound, ALostLineEndsItWhateverComesNext) {
+    for (auto state : {triggered, countdown, play, result}) {
+        SCOPED_TRACE(state);
+        go(state);
+        next(R"({"hangUp": true})");
+        leaveByError();
+        expectRest();
+        endRound();
+        comeIn();
+    }
+}
+
+TEST_F(PlayedRound, WhoLeavesGetsHisShareInTheLobby) {
+    go(play);
+    winNext("Game.machineSpin");
+    spin();
+    program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
+    press(untilArt<PopupSocialBonusLobbyWarn>(), "btn_1");
+    untilLobby();
+    const auto coins = player().coins();
+    hurry();
+    until("share", [&] { return player().coins() > coins; });
+    expectRest();
+}
+
+struct PlayedClassicRound : PlayedRound {
+    PlayedClassicRound() : PlayedRound("8202") {}
+};
+
+TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
+    const auto machines = all<SlotMachineView>().size();
+    go(play);
+    EXPECT_EQ(all<SlotMachineView>().size(), machines);
+    winNext("Game.spin");
+    spin();
+    spin();
+    hurry();
+    auto& summary = untilArt<PopupSocialBonusResults>();
+    EXPECT_FALSE(isInRound());
+    EXPECT_NE(read(summary, "tf_my_share_1"), "YOU WIN 0");
+    press(summary, "back_btn");
+    until("spin button", [&] { return console().activated(); });
+    wait(1);
+    expectRest();
+    spin();
+    expectRest();
 }
 
 } // namespace
