@@ -3,6 +3,7 @@
 #include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
 #include "slots/popups/PopupPlaques.h"
+#include "slots/shell/LoadingScreens.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "slots/tournament/PopupTournament.h"
 #include "slots/tournament/TournamentLeaderBoard.h"
@@ -67,17 +68,21 @@ protected:
         wait(1);
         program.click(*buttonOf(*all<TournamentModeView>()[0]));
     }
+    /// Who comes back to the lobby waits until the operator has said whether he has a word for him.
+    void untilFree() {
+        wait(1);
+        until("nothing to wait for", [&] {
+            return std::ranges::none_of(all<WaitingScreen>(), [](auto* screen) { return screen->visible(); });
+        });
+    }
     void openRules(std::string_view id) {
         until("its tile", [&] {
             auto* room = tile(id);
             return room && room->showsPicture() && room->tournamentBtnMode() != TournamentRoomView::unknown;
         });
-        wait(1);
-        // The server's list may come anew just now, and the button with it.
-        until("rules", [&] {
-            if (get<PopupManager>()->onStage() == 0) program.click(*buttonOf(*tile(id)));
-            return part("play_btn") != nullptr;
-        });
+        untilFree();
+        program.click(*buttonOf(*tile(id)));
+        until("rules", [&] { return part("play_btn") != nullptr; });
     }
     void untilPlaying() {
         until("contest", [&] {
@@ -358,7 +363,7 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     press("close_btn");
     untilLobby();
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
-    wait(1);
+    untilFree();
     program.click(*all<TournamentStatsBar>().back()->history);
     until("its row", [&] { return part("roomname_txt") != nullptr; });
     EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("roomname_txt")).text(), "Neon Fruits");
