@@ -32,10 +32,10 @@ inline constexpr LayoutRow BOTTOM_CONTROLS_BUTTONS{
 inline constexpr LayoutRow BOTTOM_CONTROLS_TEXTS{
     .numbers = {511, 751, 48, 272, 44, 103, 759, 35, 170, 36, 346, 759, 35, 92, 36, 800, 759, 35, 184, 36},
     .newer = {441.45, 740.8, 55, 400, 70, 105, 850, 30, 110, 45, 224, 850, 30, 178, 38, 224, 688, 30, 178, 38}};
-// The bar lies on the lower rail of the machine's frame.
+// The bar lies on the lower rail of the machine's frame. Where there is room below it lies there, since frames differ.
 /// In newer rooms. Classic ones always have it.
 inline constexpr LayoutRow FLAG_ROOM_MSG_BAR_ENABLED{.numbers = {0}, .tablet = {1}, .onSmallPhones = false};
-inline constexpr LayoutRow MACHINE_MSG_BAR{{638}};
+inline constexpr LayoutRow MACHINE_MSG_BAR{.numbers = {638}, .tablet = {1136}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_BG{{211, 0}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_TXT{
     {226, 0, 18, 240, 22, 351, 0, 18, 580, 22, 816, 0, 18, 240, 22, 226, 0, 18, 240, 22}};
