@@ -147,7 +147,10 @@ TEST_F(BonusPlayTest, AGameThatIsKilledInTheMidstGoesOnAtTheNextVisit) {
         next(fmt::format(R"({{"call": "{}", "bonus": "{}", "spins": 4}})",
                          get<SlotRoom>()->runningNewCode() ? "Game.machineSpin" : "Game.spin", bonus));
         press(Console::spin);
-        until("bonus game", [&] { return inBonus(); });
+        until("bonus game", [&] {
+            playOn(); // a new level comes first
+            return inBonus();
+        });
         for (int i = 0; i < 20; ++i) wait(0.5), playOn();
         EXPECT_TRUE(inBonus());
         server.stop();
