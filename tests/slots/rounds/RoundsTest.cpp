@@ -1,5 +1,6 @@
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
+#include "slots/rounds/SocialRoundSplashDance.h"
 #include "tests/slots/buddy/BuddyScreens.h"
 
 #include <gtest/gtest.h>
@@ -216,6 +217,29 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     expectRest();
     spin();
     expectRest();
+}
+
+struct PlayedClams : PlayedRound {
+    PlayedClams() : PlayedRound("8205") {}
+};
+
+TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
+    go(play);
+    auto& clams = all<SocialRoundSplashDance>()[0]->rightBar().clams();
+    const auto wanted = clams[0]->progress().maxVal();
+    next(fmt::format(R"({{"call": "Game.spin", "symbols": {}}})", wanted + 3));
+    spin();
+    until("the second", [&] { return clams[1]->progress().currentValue() >= 3; });
+    EXPECT_EQ(clams[0]->progress().currentValue(), wanted);
+
+    const auto coins = player().coins();
+    hurry();
+    auto& summary = untilArt<PopupSocialBonusResults>();
+    EXPECT_NE(read(summary, "tf_my_share_1"), "0");
+    press(summary, "btn_back");
+    until("spin button", [&] { return console().activated(); });
+    expectRest();
+    EXPECT_GT(player().coins(), coins);
 }
 
 } // namespace
