@@ -197,6 +197,7 @@ TEST_F(TournamentPlayTest, WhenTimeRunsOutItIsOverWhateverHePlays) {
         press("play_btn");
         untilPlaying();
         EXPECT_EQ(player().coins(), coins -= 5000) << bonus;
+        next(R"({"call": "Tournament.machineSpin", "stops": [1, 2, 3, 4, 5]})"); // no bonus game
         spin();
         EXPECT_EQ(figures().pendingCredits, 490) << bonus;
     }
@@ -236,6 +237,7 @@ TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
 
 TEST_F(TournamentPlayTest, WhatHeHasWonIsHisWhenTheGameDiesInABonusGame) {
     enterContest(pools);
+    next(R"({"call": "Tournament.machineSpin", "stops": [1, 2, 3, 4, 5]})");
     spin();
     for (int credits = 480; std::string bonus : {"8", "6"}) {
         SCOPED_TRACE(bonus);
