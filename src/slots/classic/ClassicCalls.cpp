@@ -24,7 +24,6 @@ MachineCalls::Call ClassicCalls::spin(const SpinVO& spin) const {
     call->bet_per_line = fmt::to_string(settings.console->currentBet);
     call->bonus_game_id = settings.bonusGameId;
     call->pending_id = settings.pendingId;
-    if (auto& round = room->model().socialRound) call->social_game_id = round->gameId;
     if (settings.isFreeSpin) call->is_freespin = "1";
     call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
     if (auto& round = room->model().socialRound) call->social_game_id = round->gameId;
