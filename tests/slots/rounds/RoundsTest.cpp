@@ -97,6 +97,11 @@ struct PlayedRound : RoundsTest {
         until("round machine", [&] { return get<SocialBonusModel>()->machine->isReady(); });
         spin();
     }
+    /// Three boots in a row: no spin of chance, which may win a bonus game.
+    void spin() {
+        winNext();
+        PlayedGame::spin();
+    }
     void hurry() { next(fmt::format(R"({{"round": "{}", "left": 0}})", room)); }
     void go(State state) {
         next(fmt::format(R"({{"round": "{}"}})", room));
@@ -111,12 +116,13 @@ struct PlayedRound : RoundsTest {
         hurry();
         untilArt<PopupSocialBonusResults>();
     }
-    /// Five boots in a row.
-    void winNext(const char* call) {
+    void winNext() {
         auto stops = Value::list();
         const auto machine = readJsonFile(pack / "gameserver/machines/202.json");
         for (auto& strip : machine["reels"].items())
-            stops.push(std::ranges::find(strip.items(), Value("20208")) - strip.items().begin());
+            stops.push(std::ranges::find(strip.items(), Value(stops.size() < 3 ? "20208" : "20210")) -
+                       strip.items().begin());
+        const char* call = room == "202" ? "Game.machineSpin" : "Game.spin";
         next(toJson(Value::record({{"call", call}, {"stops", stops}})));
     }
     /// Without him.
@@ -146,7 +152,6 @@ TEST_F(PlayedRound, TheRoomsOwnMachineStandsAsHeLeftIt) {
     const auto machine = get<SlotRoom>()->machines().main();
     const auto before = machine->stopPositions();
     go(play);
-    winNext("Game.machineSpin");
     spin();
     spin();
     hurry();
@@ -185,7 +190,6 @@ TEST_F(PlayedRound, ALostLineEndsItWhateverComesNext) {
 
 TEST_F(PlayedRound, WhoLeavesGetsHisShareInTheLobby) {
     go(play);
-    winNext("Game.machineSpin");
     spin();
     program.click(*dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby);
     press(untilArt<PopupSocialBonusLobbyWarn>(), "btn_1");
@@ -193,6 +197,18 @@ TEST_F(PlayedRound, WhoLeavesGetsHisShareInTheLobby) {
     const auto coins = player().coins();
     hurry();
     until("share", [&] { return player().coins() > coins; });
+    expectRest();
+}
+
+TEST_F(PlayedRound, AGameThatIsStartedAgainIsInNoRound) {
+    go(play);
+    spin();
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    wait(0.1);
+    logInAgain();
+    EXPECT_FALSE(isInRound());
+    endRound(); // his share is there when he plays again
+    comeIn();
     expectRest();
 }
 
@@ -204,7 +220,6 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     const auto machines = all<SlotMachineView>().size();
     go(play);
     EXPECT_EQ(all<SlotMachineView>().size(), machines);
-    winNext("Game.spin");
     spin();
     spin();
     hurry();
