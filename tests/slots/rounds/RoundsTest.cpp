@@ -1,3 +1,4 @@
+#include "slots/room/RoomModel.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
 #include "slots/rounds/SocialRoundSplashDance.h"
@@ -174,6 +175,15 @@ TEST_F(PlayedRound, AShareWaitsForTheBonusGameThatIsOpen) {
     hurry();
     wait(5);
     EXPECT_TRUE(all<PopupSocialBonusResults>().empty());
+    until("end of the bonus game", [&] {
+        program.click({640, 630});
+        return !get<GameState>()->isBonusGameRunning;
+    });
+    press(untilArt<PopupSocialBonusResults>(), "back_btn");
+    until("spin button", [&] { return console().activated(); });
+    EXPECT_EQ(get<SlotRoom>()->model().roundMachineId, -1);
+    expectRest();
+    spin();
 }
 
 TEST_F(PlayedRound, ALostLineEndsItWhateverComesNext) {
