@@ -267,5 +267,18 @@ TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
     EXPECT_GT(player().coins(), coins);
 }
 
+TEST_F(PlayedClassicRound, SpinsThatFollowByThemselvesRestForIt) {
+    for (int spins = 0; spins < 20; ++spins) winNext();
+    const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(button);
+    until("auto-spin", [&] { return get<GameState>()->isAutoSpin; });
+    program.release(button);
+    go(result);
+    EXPECT_FALSE(console().isAutoSpinActive());
+    const auto coins = player().coins();
+    press(untilArt<PopupSocialBonusResults>(), "back_btn");
+    until("next spin", [&] { return console().isAutoSpinActive() && player().coins() != coins; });
+}
+
 } // namespace
 } // namespace zumo
