@@ -113,6 +113,11 @@ void Rounds::announce(Services& services, Round& round, const Person& by) {
                              {"SB_Starting", Value::record({{"TriggeredBy", by.name}, {"pic", by.picture}})});
 }
 
+bool Rounds::isOn(const Services& services, std::string_view player) {
+    auto* round = roundAround(services, player);
+    return round && round->state != State::rest;
+}
+
 bool Rounds::onAnswer(Call& call) {
     auto& [services, request, player, staged] = call;
     auto* round = roundAround(services, player.id);
@@ -239,6 +244,7 @@ void passSecondOfRounds(Services& services) { services.rounds.passSecond(service
 
 namespace {
 Reply userEligibility(Call& call) {
+    if (!call.services.rounds.isOn(call.services, call.player.id)) return {}; // nobody has asked him
     const bool isIn = call.services.rounds.onAnswer(call);
     return {.news = {"SB_Confirmation", Value::record({{"Eligible", isIn}})}};
 }

@@ -22,6 +22,8 @@ public:
 
     /// Begins a round when it is time for one. In a round, adds to the answer what the player's game has to report.
     void onSpin(Call& call, Played& played);
+    /// Whether there is one in the room where he is.
+    bool isOn(const Services& services, std::string_view player);
     /// He says whether he can take part. Tells whether he does.
     bool onAnswer(Call& call);
     /// He reports a spin, by the number that its answer bore.
