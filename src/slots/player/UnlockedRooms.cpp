@@ -14,8 +14,8 @@ std::vector<std::string> UnlockedRooms::roomsOfLevel(int level) const {
         for (std::string id; std::getline(list, id, ',');) {
             // A machine may stand in several lobbies, and have a classic room besides its newer one.
             const auto icon = [&](const std::string& of) {
-                auto id = text(_settings->getRoom(of)["room_icon_id"]);
-                return id.empty() ? of : id;
+                auto picture = text(_settings->getRoom(of)["room_icon_id"]);
+                return picture.empty() ? of : picture;
             };
             const bool isNew = std::ranges::find(rooms, icon(id), icon) == rooms.end();
             if (isNew && whole(_settings->getRoom(id)["unlock_level"]) == level) rooms.push_back(id);
