@@ -81,18 +81,17 @@ void ConsoleBets::setBet(std::size_t index) {
 void ConsoleBets::showBets() {
     auto& vo = console();
     view().setText(Console::lines, fmt::to_string(vo.currentLines));
-    view().setText(Console::bet, formatUint(vo.currentBet));
-    view().setText(Console::totalBet, formatUint(vo.totalBet));
+    const bool isFree = _freePlaysBet > 0;
+    view().setText(Console::bet, formatUint(isFree ? _freePlaysBet : vo.currentBet));
+    view().setText(Console::totalBet, formatUint(isFree ? _freePlaysBet * vo.currentLines : vo.totalBet));
     view().setMaxBetUsed(vo.currentBet == vo.maxBet());
     if (player->qelUser) view().setBetEnds(_index == 0, _index + 1 >= vo.denominations.size());
 }
 
 /// Their bet stands in the place of the player's own, which comes back after them.
 void ConsoleBets::onFreePlays(FreePlaysEvent& event) {
-    auto bet = whole(event.data());
-    if (bet == 0) return showBets();
-    view().setText(Console::bet, formatUint(bet));
-    view().setText(Console::totalBet, formatUint(bet * console().currentLines));
+    _freePlaysBet = whole(event.data());
+    showBets();
 }
 
 void ConsoleBets::step(int by) {

@@ -50,6 +50,7 @@ class ConsoleBets final : public ConsolePart {
     Inject<SlotsPlayer> player;
     Inject<Clock> clock{"room"};
     std::size_t _index = 0;
+    std::int64_t _freePlaysBet = 0; ///< 0: he pays himself
     Ref<Timer> _repeating;
     bool _hasRepeated = false;
 };
