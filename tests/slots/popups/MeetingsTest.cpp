@@ -182,8 +182,14 @@ TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {
     EXPECT_EQ(dialogs, 2);
 }
 
+struct MeetingRoom {
+    const char *id, *spin, *freeSpins, *game;
+};
+struct RoomMeetingsTest : MeetingsTest, testing::WithParamInterface<MeetingRoom> {};
+
 /// Whatever comes into whatever he plays: in the end the room is his, the way out is open, and his coins are right.
-TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
+TEST_P(RoomMeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
+    const auto room = GetParam();
     next(fmt::format(R"({{"advance": {}}})", server::secondsToSeason(1)));
     const std::pair<const char*, std::function<void()>> visitors[] = {
         {"an operator's popup", [this] { prepare("COIN_BALANCE_REDUCED"); }},
@@ -194,8 +200,8 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
         {"a gift",
          [this] { next(fmt::format(R"({{"regular": "1001", "does": "coins", "for": "{}"}})", player().id())); }}};
     const std::pair<const char*, const char*> plays[] = {{"auto-spin", R"("stops": [1, 2, 3, 4, 5])"},
-                                                         {"free spins", R"("bonus": "9", "spins": 2)"},
-                                                         {"a bonus game", R"("bonus": "6")"},
+                                                         {"free spins", room.freeSpins},
+                                                         {"a bonus game", room.game},
                                                          {"the way out", ""}};
     const std::map<std::string, std::string> news{
         {"a challenge", R"({"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}})"},
@@ -204,7 +210,7 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
     for (auto& [visitor, come] : visitors)
         for (auto& [play, wish] : plays) {
             SCOPED_TRACE(fmt::format("{} into {}", visitor, play));
-            enter("205");
+            enter(room.id);
             clicks = 0;
             come();
             if (*wish == 0) {
@@ -216,8 +222,9 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
             }
             auto told = news.find(visitor);
             next(fmt::format(
-                R"({{"call": "Game.machineSpin", {}{}}})", wish,
+                R"({{"call": "{}", {}{}}})", room.spin, wish,
                 told == news.end() ? "" : fmt::format(R"(, "answer": {{"special_data": [{}]}})", told->second)));
+            until("nothing in the way", [&] { return !closeAll(); }); // the operator greets him here, too
             if (play == std::string("auto-spin")) {
                 auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
                 program.press(at);
@@ -239,6 +246,12 @@ TEST_F(MeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
             leave();
         }
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    All, RoomMeetingsTest,
+    testing::Values(MeetingRoom{"205", "Game.machineSpin", R"("bonus": "9", "spins": 2)", R"("bonus": "6")"},
+                    MeetingRoom{"8225", "Game.spin", R"("bonus": "16", "spins": 2)", R"("bonus": "13")"}),
+    [](auto& room) { return room.param.id; });
 
 /// A spin that has won gives him a moment for the top bar.
 TEST_F(MeetingsTest, WhoBuysBetweenAutomaticSpinsIsWaitedFor) {
