@@ -9,8 +9,8 @@ enum class FreeSpinStrip { common, multiplier, meter, lastWin };
 
 /// One classic room. Settings name it ("room_class"); it borrows the classes of a newer machine.
 struct ClassicRoom {
-    std::string_view view;  ///< ".showdogz.SlotRoomViewSHD"
-    std::string_view plays; ///< "ext_shd_11"; "" for a plain one
+    std::string_view view;    ///< ".showdogz.SlotRoomViewSHD"
+    std::string_view plays{}; ///< "ext_shd_11"; "" for a plain one
     /// The sound is an id here. Without one the reels have loops of their own.
     AmbientLoop loop{.sound = "", .reelsAreHeard = true};
     FreeSpinStrip strip = FreeSpinStrip::common;
