@@ -41,6 +41,7 @@ void ActionFurnishClassicRoom::execute() {
 void ActionTrackSpin::execute() {
     auto& settings = *spin().settings;
     auto machine = config->getMessageByID(text(room->entry()["name_id"]));
+    if (auto& round = room->model().socialRound) machine += "_SOCIAL_" + round->gameId;
     if (!settings.bonusGameId.empty()) machine += "_BONUS_" + settings.bonusGameId;
     const auto tell = [&](std::string_view what, const char* key, std::int64_t number) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS,

@@ -1,3 +1,4 @@
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/room/RoomModel.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
@@ -242,6 +243,43 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     expectRest();
     spin();
     expectRest();
+}
+
+TEST_F(PlayedClassicRound, TheTrackerHearsOnceOfEachSpin) {
+    std::string machine, told;
+    bus().addListener(AnalyticsEvent::MAKE_TRACKING_CALLS, game.get(), [&](Event& event) {
+        auto& call = dynamic_cast<AnalyticsEvent&>(event);
+        auto& data = call.data();
+        const auto number = whole(data["totalCoinsBet"]) + whole(data["numOfLinesBet"]) + whole(data["totalCoinsWon"]);
+        told += fmt::format("{} {} ", call.name, number);
+        machine = text(data["machineName"]);
+    });
+    struct Case {
+        bool wins, isAuto, inRound;
+        const char *machine, *told;
+    };
+    const Case cases[] = {
+        {false, false, false, "Three Flags Mountain", "MACHINE_BET 100 MACHINE_SPIN 20 "},
+        {true, false, false, "Three Flags Mountain", "MACHINE_BET 100 MACHINE_SPIN 20 MACHINE_WIN 50 "},
+        {true, true, false, "Three Flags Mountain", "MACHINE_AUTO_BET 100 MACHINE_AUTO_SPIN 20 MACHINE_AUTO_WIN 50 "},
+        {true, false, true, "Three Flags Mountain_SOCIAL_1", "MACHINE_BET 100 MACHINE_SPIN 20 MACHINE_WIN 50 "},
+    };
+    for (auto& c : cases) {
+        if (c.inRound) go(play);
+        told.clear();
+        if (c.wins)
+            winNext();
+        else
+            next(R"({"call": "Game.spin", "stops": [0, 0, 0, 0, 0]})");
+        const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
+        program.press(button);
+        if (c.isAuto) until("auto-spin", [&] { return get<GameState>()->isAutoSpin; });
+        program.release(button);
+        console().setAutoSpin(false);
+        finishSpin();
+        EXPECT_EQ(told, c.told);
+        EXPECT_EQ(machine, c.machine);
+    }
 }
 
 struct PlayedClams : PlayedRound {
