@@ -100,6 +100,14 @@ TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
     EXPECT_EQ(player().coins(), serversCoins());
 }
 
+TEST_F(ShieldsPlayTest, AnEmptyJackpotSaysNothingInOneClassicRoom) {
+    for (auto [room, said] : {std::pair{"12", "0"}, {"812", ""}, {"815", "0"}}) {
+        enter(room);
+        EXPECT_EQ(texts<Ext_RT_12_ShieldAccumulator>().at(0), said) << room;
+        leave();
+    }
+}
+
 /// Where the reels stop with a shield for the last place of the column, and win the game of the bonus symbols as well.
 Value stopsForBothGames(const Value& machine) {
     const auto rules = server::readRules(machine, "machine");

@@ -63,9 +63,9 @@ void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Re
     setTouchable(false);
 }
 
-void Ext_RT_12_ShieldAccumulator::show(std::int64_t jackpot) {
+void Ext_RT_12_ShieldAccumulator::show(std::int64_t jackpot, const char* none) {
     _jackpot = jackpot;
-    _text->setText(formatUint(jackpot));
+    _text->setText(jackpot > 0 ? formatUint(jackpot) : none);
 }
 
 void Ext_RT_12_ShieldAccumulator::fill(std::int64_t shields) {
@@ -146,6 +146,7 @@ void Ext_RT_12_ShieldAccumulator::playWinAnimation() {
 void Ext_RT_12_ShieldAccumulatorMediator::onRegister() {
     auto panel = room->pictures("rt_jackpotmeter");
     view().init(panel.empty() ? nullptr : panel[0], room->pictures("bonus_shield_accumulator"), *clock);
+    show(0);
     listenToView(Ext_RT_12_ShieldAccumulator::PULSE,
                  [this](Event&) { play(shieldThemeOf(*room).pulse, "Shield_Animation_Sound"); });
     listenToView(Ext_RT_12_ShieldAccumulator::COLLECTED,
@@ -160,10 +161,15 @@ void Ext_RT_12_ShieldAccumulatorMediator::play(std::string_view sound, const cha
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, std::string(sound), SoundOptions{.key = channel});
 }
 
+void Ext_RT_12_ShieldAccumulatorMediator::show(std::int64_t jackpot) {
+    const bool namesEmpty = room->runningNewCode() || shieldThemeOf(*room).namesEmptyJackpot;
+    view().show(jackpot, namesEmpty ? "0" : "");
+}
+
 void Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
     auto& meter = event.data()["feature_data"]["jackpot_pending_data"];
     if (event.machineId != room->machines().mainMachineId() || !present(meter)) return;
-    view().show(whole(meter["jackpot_amount"]));
+    show(whole(meter["jackpot_amount"]));
     view().fill(whole(meter["shield_count"]));
 }
 
@@ -192,7 +198,7 @@ void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
 }
 
 void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
-    if (whole(event.data()["jackpotWins"]) > 0) view().show(0);
+    if (whole(event.data()["jackpotWins"]) > 0) show(0);
     view().fill(0);
 }
 

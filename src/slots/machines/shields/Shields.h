@@ -41,7 +41,8 @@ public:
 
     /// `looks` of a shield: its empty place, the shield, the same in bright light.
     void init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock);
-    void show(std::int64_t jackpot);
+    /// `none` stands there for an empty one.
+    void show(std::int64_t jackpot, const char* none);
     void fill(std::int64_t shields);
     /// Lets them fly in from these places on the stage, and counts the jackpot up.
     void collect(const std::vector<Point>& from, std::int64_t shields, std::int64_t jackpot);
@@ -74,6 +75,7 @@ private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
     void onJackpotGameOver(RTEvents& event);
+    void show(std::int64_t jackpot);
     void play(std::string_view sound, const char* channel);
 
     Inject<SlotRoom> room;

@@ -11,10 +11,16 @@ struct ShieldTheme {
     std::string_view jackpotGame;              ///< the bonus id of a full column
     std::string_view landed, pulse, collected; ///< sounds
     bool lightsInTurn = false;                 ///< in the classic room, where new ones light up one after another
+    bool namesEmptyJackpot = true;             ///< in the classic room: "0", not nothing
 };
 
 inline constexpr ShieldTheme shieldThemes[] = {
-    {.machine = "ext_rt_12", .jackpotGame = "20", .landed = "S_406", .pulse = "S_408", .collected = "S_414"},
+    {.machine = "ext_rt_12",
+     .jackpotGame = "20",
+     .landed = "S_406",
+     .pulse = "S_408",
+     .collected = "S_414",
+     .namesEmptyJackpot = false},
     {.machine = "ext_gm_15",
      .jackpotGame = "23",
      .landed = "S_612",
