@@ -1,5 +1,6 @@
 #include "slots/bonus/BonusConsole.h"
 
+#include "runtime/motion/Tween.h"
 #include "slots/bonus/Layout.h"
 #include "slots/core/Formats.h"
 
@@ -30,19 +31,32 @@ void BonusFreeSpinNumbers::start() {
     _counter->init(view(), view().text(BonusFreeSpinConsole::totalBonusWin), _before);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusFreeSpinNumbers::updateBonusData);
     _left = spins().pending;
+    _leftColor = view().text(BonusFreeSpinConsole::pendingFreeSpinCount).color();
     if (spins().countsAhead) listen(SlotMachineEvent::START_SPIN, &BonusFreeSpinNumbers::onSpin);
 }
 
-void BonusFreeSpinNumbers::onSpin() {
-    view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(--_left));
+void BonusFreeSpinNumbers::onSpin() { showLeft(_left - 1); }
+
+void BonusFreeSpinNumbers::showLeft(int left) {
+    _left = left;
+    auto& text = view().text(BonusFreeSpinConsole::pendingFreeSpinCount);
+    const auto show = [text = &text](double number) { text->setText(fmt::to_string(std::llround(number))); };
+    if (!spins().gainsCountUp) return show(left);
+    // The next spin may begin while it still counts: it goes on from there.
+    stopMotionsOf(&text);
+    const auto shown = whole(Value(text.text()));
+    if (left > shown) {
+        animate(*_clock, this, &text, 2, ease::linear).number(static_cast<double>(shown), left, show);
+        return pulseNumber(text, _leftColor, *this, *_clock);
+    }
+    text.setScale(1);
+    text.setColor(_leftColor);
+    show(left);
 }
 
 void BonusFreeSpinNumbers::updateBonusData(BonusFreeSpinWinEvent& event) {
     // Where symbols fall several times in one spin, only the last fall counts it off.
-    if (event.canUpdateFreeSpinCount) {
-        _left = event.freeSpinCount;
-        view().setText(BonusFreeSpinConsole::pendingFreeSpinCount, fmt::to_string(_left));
-    }
+    if (event.canUpdateFreeSpinCount) showLeft(event.freeSpinCount);
     if (spins().total) {
         // A free spin may win some more.
         if (event.canUpdateFreeSpinCount)

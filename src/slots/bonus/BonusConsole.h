@@ -19,12 +19,15 @@ class BonusFreeSpinNumbers final : public ConsolePart {
     void start() override;
     void onSpin();
     void updateBonusData(BonusFreeSpinWinEvent& event);
+    void showLeft(int left);
     const FreeSpinsVO& spins() const { return dynamic_cast<BonusFreeSpinConsole&>(view()).spins; }
 
     Inject<WinCounter> _counter;
+    Inject<Clock> _clock{"room"};
     std::int64_t _before = 0; ///< won by the spins before this one
     int _played = 0;
     int _left = 0;
+    Color _leftColor = 0;
 };
 
 } // namespace zumo

@@ -57,6 +57,7 @@ void OwnReels::showStrip() {
     auto& line = classicRoomOf(*room);
     auto numbers = _spins;
     numbers.countsAhead = true;
+    numbers.gainsCountUp = line.cascades;
     if (line.strip == FreeSpinStrip::common)
         numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
     if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;

@@ -24,8 +24,9 @@ struct FreeSpinsVO {
 
     /// A machine that the game changes for its spins, before the first of them.
     std::function<void(SlotMainMachineModel&)> prepare{};
-    double pause = 0;         ///< seconds in which the machine only stands there, before the first of them
-    bool countsAhead = false; ///< those that are left become fewer when one begins, not when it has been shown
+    double pause = 0;          ///< seconds in which the machine only stands there, before the first of them
+    bool countsAhead = false;  ///< those that are left become fewer when one begins, not when it has been shown
+    bool gainsCountUp = false; ///< more of them do not just stand there, but count up
 };
 
 /// What the classic engine says of free spins on a room's own reels.

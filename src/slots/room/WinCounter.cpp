@@ -9,6 +9,13 @@
 
 namespace zumo {
 
+void pulseNumber(TextField& text, Color usual, Object& owner, Clock& clock) {
+    auto pulse = make<Timeline>(&owner);
+    pulse->then(tween(&owner, &text, 2).scale(1.3).color(0xFFFF00));
+    pulse->then(tween(&owner, &text, 1).scale(1).color(usual));
+    pulse->start(clock);
+}
+
 void WinCounter::init(Sprite& view, TextField& text, std::int64_t win) {
     _shown = win;
     _text = Ref<TextField>(&text);
@@ -48,10 +55,7 @@ void WinCounter::show(std::int64_t win, bool withSound) {
     animate(*clock, this, _text.get(), 1, ease::linear).number(before, win, [this](std::int64_t value) {
         _text->setText(formatUint(value));
     });
-    auto pulse = make<Timeline>(this);
-    pulse->then(tween(this, _text.get(), 2).scale(1.3).color(0xFFFF00));
-    pulse->then(tween(this, _text.get(), 1).scale(1).color(_color));
-    pulse->start(*clock);
+    pulseNumber(*_text, _color, *this, *clock);
 }
 
 } // namespace zumo

@@ -7,6 +7,9 @@
 
 namespace zumo {
 
+/// Lets a number that grows swell and shine, and then look as usual. It ends with its owner.
+void pulseNumber(TextField& text, Color usual, Object& owner, Clock& clock);
+
 /// A win on a console: it counts up to each greater one, in a fountain of coins.
 class WinCounter final : public SlotsActor {
 public:

@@ -1,3 +1,4 @@
+#include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/changingreels/ColumnWilds.h"
@@ -46,6 +47,30 @@ TEST_F(ClassicReelsTest, EachFallIsPaidAndClimbsTheLadder) {
         playBonus(fmt::format(R"({{"call": "Game.spin", "bonus": "{}", "spins": 2}})", bonus).c_str());
         leave();
     }
+}
+
+TEST_F(ClassicReelsTest, FreeSpinsThatAreAddedCountUp) {
+    enter("8214");
+    FreeSpinsVO spins("25", parseJson(R"({"feature_pending_count": 10})"));
+    spins.countsAhead = spins.gainsCountUp = true;
+    bus().dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(spins));
+    auto& left = all<BonusFreeSpinConsole>().at(0)->text(BonusFreeSpinConsole::pendingFreeSpinCount);
+    const auto tell = [&](int count) {
+        bus().dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE, count, 0);
+    };
+    EXPECT_EQ(left.text(), "10");
+    tell(20);
+    wait(1);
+    EXPECT_EQ(left.text(), "15");
+    // The next spin begins.
+    bus().dispatch<SlotMachineEvent>(SlotMachineEvent::START_SPIN, get<SlotRoom>()->machines().mainMachineId());
+    EXPECT_EQ(left.text(), "15");
+    EXPECT_GT(left.scaleX(), 1);
+    wait(3.1);
+    EXPECT_EQ(left.text(), "19");
+    EXPECT_EQ(left.scaleX(), 1);
+    tell(18);
+    EXPECT_EQ(left.text(), "18");
 }
 
 TEST_F(ClassicReelsTest, AReelWheelIsNoGameAndOwedNoLonger) {
