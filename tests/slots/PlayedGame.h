@@ -8,6 +8,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/hud/HUDView.h"
+#include "slots/lobby/LastLobby.h"
 #include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/User.h"
 #include "slots/popups/PopupManager.h"
@@ -52,6 +53,7 @@ public:
                   .hostKey = "host",
                   .test = true}),
           program({.width = width, .height = height, .offscreen = true}) {
+        LastLobby::get() = {}; // that of another player
         server.start();
         auto address = fmt::format("http://127.0.0.1:{}", server.port());
         environment->deployment = deploymentOf(folders.application, address);

@@ -4,6 +4,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/FriendsLadder.h"
+#include "slots/lobby/LastLobby.h"
 #include "slots/lobby/Layout.h"
 #include "slots/settings/OptionsEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -12,10 +13,7 @@ namespace zumo {
 
 namespace {
 namespace G = SlotViewConfigGlobalKeys;
-/// The lobby that the player looked at last comes back, also after a restart.
-Value lastKind;
-/// And what he had opened in it, if anything.
-Value lastEntry;
+LastLobby& last = LastLobby::get();
 
 /// The friends ladder leaves room while it is hidden: how far others come down into it.
 constexpr std::size_t machines = 5, tabs = 6;
@@ -120,10 +118,10 @@ void LobbiesMediator::addTabs() {
 void LobbiesMediator::showLastLobby() {
     if (view().lobbies.empty()) return;
     // The settings may no longer have the lobby of last time.
-    auto* last = lobbyOf(lastKind);
-    const auto entry = lastEntry;
-    select(last ? *last : *view().lobbies[0]);
-    if (last && present(entry)) showRooms(entry);
+    auto* known = lobbyOf(last.kind);
+    const auto entry = last.entry;
+    select(known ? *known : *view().lobbies[0]);
+    if (known && present(entry)) showRooms(entry);
 }
 
 LobbyView* LobbiesMediator::lobbyOf(const Value& kind) const {
@@ -136,13 +134,13 @@ void LobbiesMediator::showRooms(const Value& entry) {
     auto* rooms = lobbyOf(entry["lobby_type_id"]);
     if (!rooms) rooms = &addLobby(entry);
     for (auto& lobby : view().lobbies) lobby->setVisible(lobby.get() == rooms);
-    lastEntry = entry;
+    last.entry = entry;
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, 1);
 }
 
 void LobbiesMediator::closeRooms() {
-    if (!present(std::exchange(lastEntry, {}))) return;
-    for (auto& lobby : view().lobbies) lobby->setVisible(looselyEqual(lobby->lobby["lobby_type_id"], lastKind));
+    if (!present(std::exchange(last.entry, {}))) return;
+    for (auto& lobby : view().lobbies) lobby->setVisible(looselyEqual(lobby->lobby["lobby_type_id"], last.kind));
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, 0);
 }
 
@@ -153,9 +151,9 @@ void LobbiesMediator::onHudEvent(HUDEvent& event) {
 void LobbiesMediator::select(LobbyView& chosen) {
     closeRooms();
     for (auto& lobby : view().lobbies) lobby->setVisible(lobby.get() == &chosen);
-    lastKind = chosen.lobby["lobby_type_id"];
+    last.kind = chosen.lobby["lobby_type_id"];
     chosen.align();
-    view().addons->choose(lastKind);
+    view().addons->choose(last.kind);
     if (auto group = whole(chosen.lobby["sfs_group_id"]); group >= 0)
         socket->joinSFSRoom(std::to_string(group));
     else
