@@ -2,7 +2,6 @@
 
 #include "runtime/vector/Clip.h"
 #include "slots/core/SocialBonusEvent.h"
-#include "slots/core/SoundEvents.h"
 
 namespace zumo {
 
@@ -26,11 +25,8 @@ void SocialRoundSplashDance::hide() {
 }
 
 void SocialRoundSplashDanceMediator::onRegister() {
-    auto& settings = model->data->assetsConfig;
-    const RoundArt art{room->animations(), settings["assets"],
-                       config->animationsPool->getTexture("profile_default_icon_0001")};
     // Without some of its art the round can be played all the same.
-    log::guarded("SocialRoundSplashDance", [&] { view().init(art, settings, *clock); });
+    log::guarded("SocialRoundSplashDance", [&] { view().init(art(), model->data->assetsConfig, *clock); });
     _filled.resize(view().rightBar().clams().size());
     if (auto file = room->getParam("social_trigger_asset"); !file.empty())
         dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, file,
@@ -55,8 +51,7 @@ void SocialRoundSplashDanceMediator::onStars(const AssetContent& content) {
 
 void SocialRoundSplashDanceMediator::onComing() {
     view().show();
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->sound("social_ui"),
-                             SoundOptions{.key = "social_ui", .volume = 0.9});
+    playComing();
 }
 
 void SocialRoundSplashDanceMediator::onStart(GameEvent& event) {
@@ -73,13 +68,6 @@ void SocialRoundSplashDanceMediator::onStatus(GameEvent& event) {
     for (auto& told : event.data()["clams"].items())
         if (auto* clam = view().rightBar().clam(text(told["Name"]))) clam->update(told);
     setTime(whole(event.data()["time"]));
-}
-
-void SocialRoundSplashDanceMediator::setTime(std::int64_t seconds) {
-    _timeLeft = seconds;
-    view().rightBar().setTime(seconds);
-    if (_seconds) _seconds->cancel();
-    _seconds = clock->every(1, this, [this] { view().rightBar().setTime(--_timeLeft); });
 }
 
 /// A clam that is full leaves the rest to the next.
@@ -120,7 +108,7 @@ void SocialRoundSplashDanceMediator::playStars(RightBarClams& clam) {
 
 void SocialRoundSplashDanceMediator::onEnd() {
     _isPlaying = false;
-    if (_seconds) _seconds->cancel();
+    stopTime();
     view().rightBar().setTime(0);
 }
 

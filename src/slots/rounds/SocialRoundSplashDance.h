@@ -2,7 +2,7 @@
 
 #include "slots/room/SpinEnd.h"
 #include "slots/rounds/ClamBars.h"
-#include "slots/rounds/SocialBonusModel.h"
+#include "slots/rounds/RoundViewMediator.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/spin/SpinActions.h"
 
@@ -25,7 +25,7 @@ private:
 
 /// Shows there what the server tells. What the player's own spin puts into the clams is seen when its reels stand,
 /// before the server has counted it.
-class SocialRoundSplashDanceMediator final : public SlotsMediator<SocialRoundSplashDance> {
+class SocialRoundSplashDanceMediator final : public RoundViewMediator<SocialRoundSplashDance> {
     void onRegister() override;
     void onStars(const AssetContent& content);
     void onComing();
@@ -37,7 +37,7 @@ class SocialRoundSplashDanceMediator final : public SlotsMediator<SocialRoundSpl
     void playStars(RightBarClams& clam);
     void onEnd();
     void onOver();
-    void setTime(std::int64_t seconds);
+    void showTime(std::int64_t seconds) override { view().rightBar().setTime(seconds); }
 
     /// What a spin will have made of a clam.
     struct Filled {
@@ -46,14 +46,8 @@ class SocialRoundSplashDanceMediator final : public SlotsMediator<SocialRoundSpl
     };
     std::vector<Filled> _filled;
     bool _isPlaying = false;
-    std::int64_t _timeLeft = 0;
-    Ref<Timer> _seconds;
-    Inject<SlotRoom> room;
-    Inject<SocialBonusModel> model;
     Inject<SpinEnd> spinEnd;
-    Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
-    Inject<Clock> clock{"room"};
 };
 
 } // namespace zumo

@@ -22,19 +22,13 @@ void SocialRoundTOTViewMediator::onRegister() {
     listen(SocialBonusEvent::ROUND_ENDS, &SocialRoundTOTViewMediator::onEnd);
 }
 
-RoundArt SocialRoundTOTViewMediator::art() const {
-    return {room->animations(), model->data->assetsConfig["assets"],
-            config->animationsPool->getTexture("profile_default_icon_0001")};
-}
-
 void SocialRoundTOTViewMediator::onComing(GameEvent& event) {
     auto team = text(event.data()["team"]);
     view().race().setDuration(0);
     view().race().setTime(0);
     view().race().show();
     view().topPlayers().show(art(), team.empty() ? "red" : team);
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->sound("social_ui"),
-                             SoundOptions{.key = "social_ui", .volume = 0.9});
+    playComing();
 }
 
 void SocialRoundTOTViewMediator::onStart(GameEvent& event) {
@@ -48,19 +42,12 @@ void SocialRoundTOTViewMediator::onTime(GameEvent& event) {
     setTime(whole(event.data()["time"]));
 }
 
-void SocialRoundTOTViewMediator::setTime(std::int64_t seconds) {
-    _timeLeft = seconds;
-    view().race().setTime(seconds);
-    if (_seconds) _seconds->cancel();
-    _seconds = clock->every(1, this, [this] { view().race().setTime(--_timeLeft); });
-}
-
 void SocialRoundTOTViewMediator::onScores(GameEvent& event) {
     if (view().race().changeStatus(event.data())) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_140");
 }
 
 void SocialRoundTOTViewMediator::onEnd() {
-    if (_seconds) _seconds->cancel();
+    stopTime();
     view().race().hide();
     view().topPlayers().hide();
 }

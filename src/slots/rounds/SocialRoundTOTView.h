@@ -1,8 +1,6 @@
 #pragma once
 
-#include "slots/room/SlotRoom.h"
-#include "slots/rounds/RacePanels.h"
-#include "slots/rounds/SocialBonusModel.h"
+#include "slots/rounds/RoundViewMediator.h"
 
 namespace zumo {
 
@@ -19,7 +17,7 @@ private:
 };
 
 /// Shows there what the server tells of the race, and counts the seconds between its words.
-class SocialRoundTOTViewMediator final : public SlotsMediator<SocialRoundTOTView> {
+class SocialRoundTOTViewMediator final : public RoundViewMediator<SocialRoundTOTView> {
     void onRegister() override;
     void onComing(GameEvent& event);
     void onStart(GameEvent& event);
@@ -27,15 +25,7 @@ class SocialRoundTOTViewMediator final : public SlotsMediator<SocialRoundTOTView
     void onScores(GameEvent& event);
     void onTopPlayers(GameEvent& event) { view().topPlayers().updateList(event.data()); }
     void onEnd();
-    void setTime(std::int64_t seconds);
-    RoundArt art() const;
-
-    std::int64_t _timeLeft = 0;
-    Ref<Timer> _seconds;
-    Inject<SlotRoom> room;
-    Inject<SocialBonusModel> model;
-    Inject<ConfigManager> config;
-    Inject<Clock> clock{"room"};
+    void showTime(std::int64_t seconds) override { view().race().setTime(seconds); }
 };
 
 } // namespace zumo
