@@ -19,7 +19,6 @@ constexpr Place loadPlaces[] = {{"user_data.coins", "coins"},
                                 {"payline_template_id", nowhere},
                                 {"feature_data.jackpot_pending_data", "jackpot_pending_data"}};
 constexpr Place spinPlaces[] = {{"board", "display"},
-                                {"free_spin_end", nowhere},
                                 {"feature_data.display", "sticky_positions"},
                                 {"feature_data.modified_display", "modified_display"},
                                 {"feature_data.wild_converstion", nowhere}, // the board shows them
@@ -91,9 +90,15 @@ Value flagged(const Value& board, const Value& flags) {
     return left;
 }
 
+constexpr std::string_view reelWheel = "18";
+
+bool turnsWheel(const Value& answer) {
+    return std::ranges::any_of(answer["wins"].items(),
+                               [](auto& win) { return text(win["bonus_game_id"]) == reelWheel; });
+}
+
 /// Wins that open a bonus game come first. The reel wheel opens none, and what has won nothing has no list.
 void arrangeWins(Value& answer) {
-    constexpr auto reelWheel = "18";
     auto wins = Value::list();
     for (auto& win : answer["wins"].items())
         if (win.has("bonus_game_id") && text(win["bonus_game_id"]) != reelWheel) wins.push(win);
@@ -105,12 +110,13 @@ void arrangeWins(Value& answer) {
         answer.set("wins", wins);
 }
 
-/// Calls back with what pending bonuses say of a reel wheel.
+/// Calls back with what pending bonuses say of a reel wheel, and whether it is the latest of them all.
 template<class Visit>
 void eachWheel(Value& answer, Visit visit) {
-    for (std::size_t i = 0; i < answer["bonus_pending_data"].size(); ++i)
+    const auto count = answer["bonus_pending_data"].size();
+    for (std::size_t i = 0; i < count; ++i)
         if (answer["bonus_pending_data"][i]["bonus"].has("bonusWinStatus"))
-            visit(answer.edit("bonus_pending_data").edit(i).edit("bonus"));
+            visit(answer.edit("bonus_pending_data").edit(i).edit("bonus"), i + 1 == count);
 }
 } // namespace
 
@@ -131,6 +137,7 @@ Value newerLoadFrom(const Value& classic) {
 Value spinFrom(const Value& newer, std::string_view wild) {
     auto answer = toClassic(newer, spinPlaces);
     count(answer, 1);
+    const bool hasWheel = turnsWheel(answer);
     arrangeWins(answer);
     for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]) ? 1 : 0);
     if (answer.has("sticky_positions")) answer.set("sticky_positions", flagsOf(answer["sticky_positions"], wild));
@@ -141,8 +148,9 @@ Value spinFrom(const Value& newer, std::string_view wild) {
             .set("bonus_data", Value::record({{"highlightPawSymbol", landed["highlightBoneSymbol"]},
                                               {"free_spins_msg", landed["free_spins_msg"]}}));
     }
-    eachWheel(answer, [](Value& wheel) {
-        const bool hasWon = text(wheel["bonusWinStatus"]) == "true";
+    // One that an earlier spin has turned may still be owed, but is not to be seen again.
+    eachWheel(answer, [hasWheel](Value& wheel, bool isLatest) {
+        const bool hasWon = hasWheel && isLatest && text(wheel["bonusWinStatus"]) == "true";
         wheel.set("triggered", hasWon);
         wheel.set("bonusWinStatus", hasWon);
     });
@@ -168,7 +176,7 @@ Value newerSpinFrom(const Value& classic) {
     answer = toNewer(answer, spinPlaces);
     count(answer, -1);
     for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]));
-    eachWheel(answer, [](Value& wheel) {
+    eachWheel(answer, [](Value& wheel, bool) {
         const bool hasWon = truthy(wheel["triggered"]) && truthy(wheel["bonusWinStatus"]);
         wheel.erase("triggered");
         wheel.set("bonusWinStatus", hasWon ? "true" : "false");
