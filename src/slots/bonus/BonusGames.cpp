@@ -12,9 +12,10 @@ std::string BonusGames::plain(std::string name) {
 std::string BonusGames::nameOf(const SlotRoom& room, const std::string& id) const {
     auto& settings = room.assets()["bonus_games"][id];
     if (!settings.isRecord()) return "";
-    auto newer = _newer.find(id);
-    auto name =
-        newer != _newer.end() && room.runningNewCode() ? newer->second : plain(text(settings["bonus_class_name"]));
+    auto name = plain(text(settings["bonus_class_name"]));
+    // Settings need not name what is the same everywhere.
+    if (auto newer = _newer.find(id); newer != _newer.end() && (name.empty() || room.runningNewCode()))
+        name = newer->second;
     return _games.contains(name) ? name : "";
 }
 

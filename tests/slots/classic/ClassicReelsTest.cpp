@@ -73,19 +73,36 @@ TEST_F(ClassicReelsTest, FreeSpinsThatAreAddedCountUp) {
     EXPECT_EQ(left.text(), "18");
 }
 
-TEST_F(ClassicReelsTest, AReelWheelIsNoGameAndOwedNoLonger) {
+TEST_F(ClassicReelsTest, AReelWheelIsSeenOnceAndOwedUntilTheServerHearsSo) {
     enter("8209");
-    int wheels = 0, games = 0;
+    int wheels = 0, games = 0, errors = 0;
     count(BonusGameRGReelWheelMediator::START_REEL_WHEEL, wheels);
     count(BonusGameCreateEvent::CREATE, games);
-    next(R"({"call": "Game.spin", "bonus": "18"})");
-    spin();
-    EXPECT_EQ(wheels, 1);
-    expectTheServersCoins();
-    leave();
-    enter("8209");
+    const auto turnWheel = [&] {
+        next(R"({"call": "Game.spin", "bonus": "18"})");
+        spin();
+        expectTheServersCoins();
+    };
+    const auto comeBack = [&] {
+        leave();
+        enter("8209");
+    };
+    turnWheel();
+    comeBack();
     EXPECT_EQ(games, 0);
+
+    next(R"({"call": "BonusGame.gameEnd", "err": 1})");
+    turnWheel();
+    count(ApplicationEvent::HANDLE_ERROR, errors);
     spin();
+    EXPECT_EQ(wheels, 2) << "it turns in its own spin only";
+    comeBack();
+    EXPECT_EQ(games, 1);
+    comeBack();
+    EXPECT_EQ(games, 1);
+    EXPECT_EQ(errors, 0);
+    spin();
+    EXPECT_EQ(wheels, 2);
     expectTheServersCoins();
 }
 
