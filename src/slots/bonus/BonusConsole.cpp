@@ -28,7 +28,7 @@ void BonusFreeSpinNumbers::start() {
     if (spins().total) view().setText(BonusFreeSpinConsole::aside, fmt::to_string(spins().total));
     _played = spins().total - spins().pending;
     _before = spins().earnings;
-    _counter->init(view(), view().text(BonusFreeSpinConsole::totalBonusWin), _before);
+    _counter->init(view(), view().text(BonusFreeSpinConsole::totalBonusWin), spins().wonBefore + _before);
     listen(BonusFreeSpinWinEvent::UPDATE, &BonusFreeSpinNumbers::updateBonusData);
     _left = spins().pending;
     _leftColor = view().text(BonusFreeSpinConsole::pendingFreeSpinCount).color();
@@ -65,7 +65,7 @@ void BonusFreeSpinNumbers::updateBonusData(BonusFreeSpinWinEvent& event) {
         view().setText(BonusFreeSpinConsole::aside, formatUint(event.bonusWin - _before));
     }
     if (event.canUpdateFreeSpinCount) _before = event.bonusWin;
-    _counter->show(event.bonusWin);
+    _counter->show(spins().wonBefore + event.bonusWin);
 }
 
 } // namespace zumo

@@ -13,7 +13,7 @@ void GlowsMediator::onRegister() {
     view().setTouchable(false);
     listen(ActionGetSpinData::SPIN_RESPONSE, &GlowsMediator::onAnswer);
     listen(WinEvent::PLAY_LINE_WIN, &GlowsMediator::onWin);
-    for (auto over : {freeSpins::START, BonusGameCloseEvent::CLOSE, SocialBonusEvent::ROUND_ENDS})
+    for (auto over : {freeSpins::BEGIN, BonusGameCloseEvent::CLOSE, SocialBonusEvent::ROUND_ENDS})
         listen(over, &GlowsMediator::disposeGlow);
 }
 
@@ -27,7 +27,9 @@ void GlowsMediator::onAnswer(SpinAnsweredEvent& event) {
 void GlowsMediator::onWin(WinEvent& event) {
     auto& win = *event.lines.at(0);
     const bool isInFreeSpins = room->model().bonusFreeSpinMachineId != -1;
-    if (win.triggersBonus() && win.mode == WinMode::scatter && !isInFreeSpins) showGlow(4, 1);
+    if (!win.triggersBonus() || win.mode != WinMode::scatter || isInFreeSpins) return;
+    for (auto& reel : room->machines().main()->getVO()->reels)
+        for (int row : win.rowsOn(reel->id)) showGlow(reel->id, row);
 }
 
 void GlowsMediator::showGlow(int reel, int row) {

@@ -9,8 +9,8 @@
 
 namespace zumo {
 
-/// Light around single symbols: those that count in a round of all players, and one when scattered symbols have won a
-/// bonus game. It stays over the spins, until the round or the game is over.
+/// Light around single symbols: those that count in a round of all players, and scattered ones that have won a bonus
+/// game. It stays over the spins, until the round or the game is over.
 class Glows final : public VistrelSprite {};
 
 class GlowsMediator final : public SlotsMediator<Glows> {

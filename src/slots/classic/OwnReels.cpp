@@ -25,6 +25,7 @@ void OwnReels::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _settings->playFree(_spins.bonusGameId, _spins.record);
     _settings->console->isAutoSpinActive = true; // of several winning lines one is enough
     auto& line = classicRoomOf(*room);
+    dispatch(freeSpins::BEGIN);
     dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, true, line.consoleLeaves);
     clock->after(line.stripComes, this, &OwnReels::load);
 }
@@ -61,6 +62,8 @@ void OwnReels::showStrip() {
     if (line.strip == FreeSpinStrip::common)
         numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
     if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;
+    if (line.strip == FreeSpinStrip::multiplier || line.strip == FreeSpinStrip::meter)
+        numbers.wonBefore = whole(_spins.record["current_win"]);
     _isStripThere = true;
     if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
@@ -92,6 +95,7 @@ void OwnReels::tidyUp() {
     }
     if (std::exchange(_hasBackground, false)) dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);
     dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, false, 0.4);
+    dispatch(freeSpins::END);
 }
 
 void ActionReloadAfterBonus::execute() {

@@ -16,6 +16,7 @@ struct FreeSpinsVO {
     Value record;    ///< the server's
     int pending = 0; ///< still to be played
     std::int64_t earnings = 0;
+    std::int64_t wonBefore = 0;                   ///< by the spin that led to them, where their total counts it in
     int multiplier = 0;                           ///< shown beside them; 0: none
     int total = 0;                                ///< all of the bonus, shown in place of the last spin's win; 0: not
     std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it
@@ -31,6 +32,8 @@ struct FreeSpinsVO {
 
 /// What the classic engine says of free spins on a room's own reels.
 namespace freeSpins {
+inline constexpr EventType BEGIN{"RoomScreenEvent.bonusSpinStart"};
+inline constexpr EventType END{"RoomScreenEvent.bonusSpinComplete"};
 /// Whoever plays here need not be seen meanwhile.
 inline constexpr EventType START{"SlotRoomEvent.freeSpinStart"};
 inline constexpr EventType COMPLETE{"SlotRoomEvent.freeSpinComplete"};

@@ -1,7 +1,10 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/bonus/BonusPopups.h"
+#include "slots/classic/Glows.h"
+#include "slots/core/Formats.h"
 #include "slots/gamble/CardGamble.h"
+#include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/spin/BonusActions.h"
@@ -53,12 +56,19 @@ TEST_F(ClassicPlayTest, AWinIsPaidAndGambledAndTheBoardStaysForTheNextVisit) {
 TEST_F(ClassicPlayTest, FreeSpinsTurnTheRoomsOwnReels) {
     enter("8211");
     int spins = 0;
+    std::int64_t won = 0;
     count(SlotMachinSpinEvent::SPIN, spins);
+    bus().addListener(ActionGetSpinData::SPIN_RESPONSE, game.get(), [&](Event& event) {
+        if (won == 0) won = whole(dynamic_cast<GameEvent&>(event).data()["totalWin"]);
+    });
     next(R"({"call": "Game.spin", "bonus": "19", "spins": 3})");
     press(Console::spin);
     until("bonus game", [&] { return !all<BonusGame>().empty(); });
     play([&] { return !all<BonusFreeSpinConsole>().empty(); });
     EXPECT_EQ(all<SlotMachineView>().size(), 1u);
+    EXPECT_GT(won, 0);
+    EXPECT_EQ(all<BonusFreeSpinConsole>()[0]->text(BonusFreeSpinConsole::totalBonusWin).text(), formatUint(won))
+        << "what led to them counts";
     play([&] { return all<BonusGame>().empty(); });
     const auto last = seen();
     finishSpin();
@@ -112,6 +122,13 @@ struct ClassicRoomsPlayTest : ClassicPlayTest, testing::WithParamInterface<std::
                                  : Point{600 + place % 10 * 26.0, 740});
     }
 
+    /// What belongs to the spin that led to them: its glow, and the ladder with its promises.
+    bool hasMarksOnFreeSpins() {
+        if (all<BonusFreeSpinConsole>().empty()) return false;
+        return std::ranges::any_of(all<Glows>(), [](auto* glows) { return !glows->children().empty(); }) ||
+               std::ranges::any_of(all<Ext_BL_14_Accumulators>(), [](auto* ladder) { return ladder->visible(); });
+    }
+
 private:
     int _touches = 0;
 };
@@ -119,8 +136,9 @@ private:
 TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
     next(R"({"players": {"level": 40, "coins": 100000000}})");
     enter(GetParam());
-    int clicks = 0;
+    int clicks = 0, errors = 0;
     count(SpinEvent::CLICK, clicks);
+    count(ApplicationEvent::HANDLE_ERROR, errors);
     const auto machine = readJsonFile(pack / "gameserver/machines" / (GetParam() + ".json"));
     for (auto& [id, bonus] : machine["bonus_games"].members()) {
         if (text(bonus["game"]) == "reel-wheel") continue; // that turns beside the reels
@@ -128,13 +146,17 @@ TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
         next(fmt::format(R"({{"call": "Game.spin", "bonus": "{}"}})", id));
         press(Console::spin);
         until("bonus " + id, [&] { return !all<BonusGame>().empty() || !all<TappedSymbol>().empty(); });
+        bool isMarked = false;
         until("end of bonus " + id, [&] {
             playOn();
+            isMarked = isMarked || hasMarksOnFreeSpins();
             return all<BonusGame>().empty() && console().activated();
         });
         wait(1);
+        EXPECT_FALSE(isMarked);
         EXPECT_EQ(player().coins(), coinsAtServer());
     }
+    EXPECT_EQ(errors, 0);
     clicks = 0;
     const auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
     program.press(at);

@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/cascades/CascadeMachine.h"
 #include "slots/machines/cascades/Layout.h"
+#include "slots/room/FreeSpins.h"
 #include "slots/room/MessageBar.h"
 #include "slots/spin/SpecialEventActions.h"
 
@@ -158,10 +159,12 @@ void Ext_BL_14_AccumulatorsMediator::onRegister() {
     view().addAccumulators(looks);
     listen(AccumulatorEvent::PLAY_ACCUMULATOR, &Ext_BL_14_AccumulatorsMediator::onFall);
     listen(SlotMachineEvent::START_SPIN, &Ext_BL_14_AccumulatorsMediator::onSpin);
+    // Its numbers promise free spins, and within these there are no more to win.
     listen(MachineVisibilityEvent::SET_VIEW_VISIBILITY, &Ext_BL_14_AccumulatorsMediator::onMachine);
+    listen(freeSpins::BEGIN, [this](Event&) { view().setVisible(false); });
+    listen(freeSpins::END, [this](Event&) { view().setVisible(true); });
 }
 
-// Its numbers promise free spins, and within these there are no more to win.
 void Ext_BL_14_AccumulatorsMediator::onMachine(MachineVisibilityEvent& event) {
     if (event.machineId == room->machines().mainMachineId()) view().setVisible(event.visible);
 }
