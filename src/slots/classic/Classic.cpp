@@ -43,6 +43,7 @@ void installClassic(Context& context) {
     classic.freeSpins = &classOf<OwnReels>();
     classic.console = &classOf<ClassicConsole>();
     classic.swaps[&classOf<ActionResetComponents>()] = &classOf<ActionDoNothing>();
+    classic.swaps[&classOf<ActionPlayBonusGames>()] = &classOf<ClassicPlayBonusGames>();
     classic.finds = &classOf<ClassicFinds>();
     classic.reelsHaveClocks = true;
     classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};

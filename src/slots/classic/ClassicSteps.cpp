@@ -58,6 +58,29 @@ ActionList ClassicSteps::bonus(const Ref<BonusTrigger>& bonus) const {
     return NewerSteps::bonus(bonus).add<ActionReloadAfterBonus>();
 }
 
+ActionList ClassicSteps::resumed() const {
+    return NewerSteps::resumed()
+        .addAfter<ActionUpdateCoinsWon, ActionTellWin>()
+        .addAfter<ActionPlayWinAnimation, ActionEndCheer>();
+}
+
+void ClassicPlayBonusGames::execute() {
+    listen(SlotMachineEvent::START_SPIN, &ClassicPlayBonusGames::onSpin);
+    ActionPlayBonusGames::execute();
+}
+
+void ActionEndCheer::execute() {
+    const bool isCelebrated = spin().win.size != WinVO::Size::none;
+    if (isCelebrated)
+        dispatch<MessageEvent>(MessageEvent::MESSAGE,
+                               MessageParts{.message = MessageVO{}, .gamePays = spin().win.totalWin});
+    if (!spin().bonusWins.empty()) {
+        spin().answer.erase("scroll_message"); // it called the player to the game
+        if (!isCelebrated) result().lineWins.clear();
+    }
+    actionCompleted();
+}
+
 ActionList ClassicSteps::result(const SpinVO& spin) const {
     const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };
     const auto ofAnyKind = [](ActionShowSpaghetti& action) { action.countsAll = true; };
@@ -81,10 +104,9 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
         steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
     steps.add<ActionPlayWinAnimation>([](ActionPlayWinAnimation& action) { action.restsInRounds = true; });
+    steps.add<ActionEndCheer>();
     if (hasBonus || isCelebrated) steps.add(free);
-    steps.add<ActionCheckChallengeEvent>();
-    if (!hasBonus) steps.add<ActionPlayWinLineAnimation>();
-    steps.add<ActionAdminPopupFiveInARow>();
+    steps.add(ActionList::of<ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow>());
     if (!spin.settings->isInventoryFreeSpin) steps.add<ActionTriggerAutoSpin>();
     return steps;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/room/SlotRoom.h"
+#include "slots/spin/BonusActions.h"
 #include "slots/spin/NewerSteps.h"
 #include "slots/spin/SpinActions.h"
 
@@ -11,6 +12,7 @@ namespace zumo {
 class ClassicSteps final : public NewerSteps {
     ActionList opening() const override;
     ActionList result(const SpinVO& spin) const override;
+    ActionList resumed() const override;
     ActionList bonus(const Ref<BonusTrigger>& bonus) const override;
 };
 
@@ -19,6 +21,18 @@ class ActionTrackSpin final : public SpinAction {
     void execute() override;
     Inject<ConfigManager> config;
     Inject<GameState> gameState;
+};
+
+/// Free spins that turn the room's own reels leave nothing of the lines that won before them.
+class ClassicPlayBonusGames final : public ActionPlayBonusGames {
+    void execute() override;
+    void onSpin() { result().lineWins.clear(); }
+};
+
+/// The bar congratulates no longer, but says what the game pays. After a bonus game only a win that was celebrated goes
+/// through its lines.
+class ActionEndCheer final : public SpinAction {
+    void execute() override;
 };
 
 /// Gives the room what its line in the table says.

@@ -109,6 +109,8 @@ void MessageBarMediator::onMessage(MessageEvent& event) {
 }
 
 void MessageBarMediator::onMachineLoaded(SlotMachineEvent& event) {
+    // Later a machine is only loaded anew, while the bar has something else to say.
+    if (std::exchange(_hasGreeted, true)) return;
     if (auto message = scrollMessage(event.data())) view().displayText(*message);
 }
 

@@ -78,7 +78,7 @@ class MessageBarMediator final : public SlotsMediator<MessageBar> {
 
     Inject<SlotRoom> room;
     Inject<ConfigManager> config;
-    bool _hasFreePlays = false;
+    bool _hasFreePlays = false, _hasGreeted = false;
 };
 
 } // namespace zumo

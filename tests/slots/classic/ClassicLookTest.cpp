@@ -103,5 +103,34 @@ TEST_F(ClassicLookTest, CannonsOfferTheirPrizesInFullAndTheBarSaysSo) {
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
+TEST_F(ClassicLookTest, WhatABonusGameHasPaidIsSaidAndThenItsSpinsLines) {
+    enter("8201");
+    int lines = 0;
+    bus().addListener(WinEvent::PLAY_LINE_WIN, game.get(),
+                      [&](Event& event) { lines += dynamic_cast<WinEvent&>(event).lines.at(0)->paylineNumber > 0; });
+    const auto fire = [&](const char* wish) {
+        next(wish);
+        press(Console::spin);
+        until("cannons", [&] { return !all<TappedSymbol>().empty(); });
+        program.click(*all<TappedSymbol>()[0]);
+    };
+    for (int tries = 0; lines == 0 && tries < 20; ++tries) {
+        fire(R"({"call": "Game.spin", "bonus": "4", "pick": 30})");
+        until("celebration", [&] { return said().find("Congratulations on Mega Win") != std::string::npos; });
+        finishSpin();
+        EXPECT_NE(said().find("GAME PAYS 3,"), std::string::npos) << said();
+        EXPECT_EQ(said().find("Congratulations"), std::string::npos) << said();
+        wait(0.5);
+    }
+    EXPECT_GT(lines, 0);
+
+    next(R"({"call": "BonusGame.gameEnd", "err": 1})");
+    fire(R"({"call": "Game.spin", "bonus": "4", "pick": 10})");
+    finishSpin();
+    leave();
+    enter("8201");
+    EXPECT_EQ(said().find("Quick Pay Bonus Pays 1,000 | GAME PAYS 1,"), 0u) << said();
+}
+
 } // namespace
 } // namespace zumo

@@ -6,6 +6,10 @@
 
 namespace zumo {
 
+namespace {
+MessageParts paid(std::int64_t coins) { return {.message = MessageVO{"Quick Pay Bonus Pays " + formatUint(coins)}}; }
+} // namespace
+
 ActionList Ext_Room_COC_1_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
     return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_Room_COC_1_ActionTriggerBonus>();
 }
@@ -44,7 +48,7 @@ void Ext_COC_1_SlotMachineMediator::onTap(TappedSymbol& picked) {
     for (auto& prize : _bonus->initData["quickpay_prize_denominations"].items()) others.push_back(whole(prize));
     if (auto own = std::ranges::find(others, won); own != others.end()) others.erase(own);
 
-    if (isClassic()) tell("Quick Pay Bonus Pays " + formatUint(won));
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, paid(won));
     picked.play("CoC_quickpay_explosion");
     displayValue(picked, won, true);
     auto next = others.begin();
@@ -104,6 +108,13 @@ void BonusGameCOCQuickPayMediator::onIntroComplete() {
 
 void BonusGameCOCQuickPayMediator::closeQuickPay() {
     guard([this] { makeGameEndCall(Value::record({{"coins", text(initData()["quickpay_winnings"])}})); });
+}
+
+void BonusGameCOCQuickPayMediator::gameEndCallListener(const Value& answer) {
+    summaryPopupCallback();
+    // The end of a bonus game clears the bar.
+    if (auto coins = whole(answer["bonusActualWins"]); coins > 0)
+        dispatch<MessageEvent>(MessageEvent::MESSAGE, paid(coins));
 }
 
 void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games) {

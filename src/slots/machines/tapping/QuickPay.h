@@ -53,6 +53,7 @@ class BonusGameCOCQuickPay final : public BonusGame {};
 
 class BonusGameCOCQuickPayMediator final : public BonusGameMediator {
     void onIntroComplete() override;
+    void gameEndCallListener(const Value& answer) override;
     void tidyUp() override { stopSound("quickpay_ambient"); }
     void quickpaySymbolSelected() { playSound("S_97", "bonus_result"); }
     void closeQuickPay();
