@@ -25,7 +25,9 @@ CountPicker::CountPicker(vec::Clip& art, Clock& clock, std::function<void(int)> 
 }
 
 void CountPicker::setMost(std::int64_t most) {
-    _count = _most = std::max<std::int64_t>(most, 1);
+    constexpr std::int64_t aMinuteOfPlay = 20;
+    _most = std::max<std::int64_t>(most, 1);
+    _count = std::min(_most, aMinuteOfPlay);
     step(0);
     showButtons();
 }

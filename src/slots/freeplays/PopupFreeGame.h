@@ -29,7 +29,7 @@ public:
     /// `changed` is told with every step which way it went.
     CountPicker(vec::Clip& art, Clock& clock, std::function<void(int by)> changed);
 
-    /// From 1 to this, where it begins.
+    /// From 1 to this. It begins with all of them, or with as many as are played in a minute or so.
     void setMost(std::int64_t most);
     std::int64_t count() const { return _count; }
 

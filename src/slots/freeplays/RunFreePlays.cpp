@@ -6,6 +6,7 @@
 #include "slots/freeplays/Layout.h"
 #include "slots/freeplays/PopupFreeGame.h"
 #include "slots/player/FreePlaysEvent.h"
+#include "slots/room/GambleEvents.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
@@ -23,6 +24,10 @@ void ActionStartFreePlays::execute() {
 
     listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
     listen(BonusGameCloseEvent::CLOSE, &ActionStartFreePlays::onBonusGameEnd);
+    listen(LeavingEvent::LEAVING, &ActionStartFreePlays::onLeaving);
+    listen(RoomEvent::BEFORE_BONUS_START, &ActionStartFreePlays::onBonusGame);
+    // A bonus game that was resumed may just have offered its win.
+    dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>());
     _settings->isInventoryFreeSpin = true;
     _settings->maxWinLineAnimationCount = 1;
     _settings->console->isAutoSpinActive = true;
@@ -41,6 +46,7 @@ void ActionStartFreePlays::tell(std::string_view messageId, bool areActive) {
 
 void ActionStartFreePlays::announceSpin() {
     tell("M_172");
+    spinEnd->letLeave(true);
     after(1, [this] {
         if (auto message = std::exchange(_message, nullptr)) message->removeFromParent();
         spin();
@@ -66,6 +72,7 @@ void ActionStartFreePlays::spin() {
     auto& bets = *_settings->console;
     bets.totalBet = bets.currentBet * bets.currentLines;
     _played = nullptr;
+    _isSpinning = true;
     dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
                                   Callback<FlowEnd>(this, [this](FlowEnd end) { guard([&] { onSpinEnded(end); }); }));
 }
@@ -78,12 +85,22 @@ void ActionStartFreePlays::onBonusGameEnd(BonusGameCloseEvent& event) {
     if (event.answer && event.answer->has("inventory")) update((*event.answer)["inventory"]);
 }
 
+/// At once between two of them, otherwise after the one that is under way.
+void ActionStartFreePlays::onLeaving(LeavingEvent& event) {
+    if (event.isHeld()) return;
+    _leave = event.hold();
+    spinEnd->letLeave(false);
+    if (!_isSpinning) _leave(true);
+}
+
 void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
+    _isSpinning = false;
     if (end != FlowEnd::completed || !_played) return finish();
     _totalWin += _played->win.totalWin;
     update(_played->answer["inventory"]);
-    if (gameState->inventory_required > 0) return announceSpin();
+    if (gameState->inventory_required > 0) return _leave ? _leave(true) : announceSpin();
     tell("M_171", false);
+    spinEnd->letLeave(false);
     room->runningNewCode() ? showSummary() : countAgain();
 }
 
@@ -110,7 +127,20 @@ void ActionStartFreePlays::showSummary() {
 }
 
 void ActionStartFreePlays::finish() {
-    // After a failure some are left. They wait for his next visit; what he plays now, he pays for.
+    settle();
+    run(ActionList::of<ActionEnableInteraction>(), [this](FlowEnd) {
+        actionCompleted();
+        _leave(true);
+    });
+}
+
+void ActionStartFreePlays::abortExecution() {
+    if (_message) _message->removeFromParent();
+    settle();
+}
+
+void ActionStartFreePlays::settle() {
+    // Some may be left. They wait for his next visit.
     gameState->inventory_required = 0;
     dispatch<FreePlaysEvent>(FreePlaysEvent::COUNT_CHANGED);
     dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE);
@@ -118,7 +148,6 @@ void ActionStartFreePlays::finish() {
         dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), _consolation);
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, _consoled, _consolation);
     }
-    run(ActionList::of<ActionEnableInteraction>(), [this](FlowEnd) { actionCompleted(); });
 }
 
 } // namespace zumo

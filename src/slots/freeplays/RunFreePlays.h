@@ -3,6 +3,8 @@
 #include "slots/core/GameState.h"
 #include "slots/player/User.h"
 #include "slots/room/BonusEvents.h"
+#include "slots/room/LeaveRoom.h"
+#include "slots/room/SpinEnd.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/spin/SpinActions.h"
@@ -10,15 +12,22 @@
 namespace zumo {
 
 /// Plays the free plays that the player has brought into the room, or has left there, one after the other by itself. It
-/// is the last step of the room's opening. What cannot be played stays in his inventory.
+/// is the last step of the room's opening. What cannot be played stays in his inventory, and so does what is left when
+/// he leaves, which he may between any two of them.
 class ActionStartFreePlays final : public Action {
     void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason why) const override {
+        return why == ActionAbortionReason::BACK_TO_LOBBY;
+    }
+    void abortExecution() override;
 
     void tell(std::string_view messageId, bool areActive = true);
     void announceSpin();
     void spin();
     void onAnswer(SpinAnsweredEvent& event);
+    void onBonusGame() { spinEnd->letLeave(false); }
     void onBonusGameEnd(BonusGameCloseEvent& event);
+    void onLeaving(LeavingEvent& event);
     void onSpinEnded(FlowEnd end);
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_winnings, freeplay_consolation}.
@@ -27,6 +36,8 @@ class ActionStartFreePlays final : public Action {
     void countAgain();
     void showSummary();
     void finish();
+    /// From now on the player pays for himself.
+    void settle();
 
     Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
     Ref<SpinVO> _played; ///< the latest
@@ -34,12 +45,15 @@ class ActionStartFreePlays final : public Action {
     std::int64_t _consolation = 0;
     CallPlace _consoled; ///< calls from here on tell a balance that holds it
     Ref<VistrelSprite> _message;
+    bool _isSpinning = false;
+    Callback<bool> _leave; ///< he wants to, as soon as the reels stand
 
     Inject<SlotRoom> room;
     Inject<GameState> gameState;
     Inject<User> player;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
+    Inject<SpinEnd> spinEnd;
     Inject<Clock> clock{"room"};
 };
 

@@ -27,6 +27,8 @@ void SpinEnd::giveRoom() {
     _wayOut->open("spin");
 }
 
+void SpinEnd::letLeave(bool mayLeave) { mayLeave ? _wayOut->open("spin") : _wayOut->close("spin"); }
+
 void SpinEnd::unlock(bool isAutoSpin, bool hasWon) {
     if (!_held.isHeld() && (!isAutoSpin || hasWon)) giveRoom();
     if (!_held.isHeld() && !isAutoSpin) letSeeOthers();

@@ -18,6 +18,10 @@ public:
     /// any case.
     void unlock(bool isAutoSpin = false, bool hasWon = true);
 
+    /// Opens or closes the way out while spins follow one another without giving him the room. Who opens it lets the
+    /// spin that is under way end first (LeavingEvent).
+    void letLeave(bool mayLeave);
+
     /// Keeps the room from him between spins, too. He gets it back when nobody holds it any more.
     void hold(std::string_view holder);
     void release(std::string_view holder);

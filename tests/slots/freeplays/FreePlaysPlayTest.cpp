@@ -79,6 +79,20 @@ TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
     until("the next", [this] { return get<GameState>()->inventory_required == 7; });
 }
 
+TEST_F(FreePlaysPlayTest, WhoHasEnoughLeavesWithTheOthers) {
+    chooseMachine();
+    until("reels that turn", [this] { return get<GameState>()->inventory_required == 9; });
+    wait(1.5);
+    leave();
+    const auto left = whole(ask("Inventory.getInventoryDetails")[0]["freespin_count"]);
+    EXPECT_GE(left, 7);
+    EXPECT_EQ(player().inventoryFreeGameCount, left);
+    EXPECT_EQ(player().coins(), balance()) << "with the win of the last one";
+    wait(5);
+    EXPECT_EQ(whole(ask("Inventory.getInventoryDetails")[0]["freespin_count"]), left)
+        << "nothing is played without him";
+}
+
 TEST_F(FreePlaysPlayTest, AfterAFailureNothingLooksFree) {
     chooseMachine();
     until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
