@@ -324,7 +324,8 @@ void SocialRound::finish(std::int64_t win) {
         _music->play(true);
     else
         playMusic(std::string(ways.roomMusic), 0.8);
-    if (ways.offersGamble) dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(win));
+    // What the last spin has won is no longer what WIN shows.
+    dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(ways.offersGamble ? win : 0));
     _spinEnd->release(untilResult);
     if (ways.goesOn && std::exchange(_wasAutoSpin, false)) dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
 }
