@@ -40,6 +40,12 @@ void SocialRoundSplashDanceMediator::onRegister() {
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, &SocialRoundSplashDanceMediator::onOver);
 }
 
+void SocialRoundSplashDanceMediator::onRemove() {
+    for (auto& clam : view().rightBar().clams())
+        if (clam->stars) clam->stars->removeFromParent();
+    SlotsMediatorBase::onRemove();
+}
+
 void SocialRoundSplashDanceMediator::onStars(const AssetContent& content) {
     auto file = content.as<vec::Clip>();
     auto& clams = view().rightBar().clams();

@@ -27,6 +27,7 @@ private:
 /// before the server has counted it.
 class SocialRoundSplashDanceMediator final : public RoundViewMediator<SocialRoundSplashDance> {
     void onRegister() override;
+    void onRemove() override;
     void onStars(const AssetContent& content);
     void onComing();
     void onStart(GameEvent& event);

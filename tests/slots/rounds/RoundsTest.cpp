@@ -162,6 +162,7 @@ TEST_F(PlayedRound, TheRoomsOwnMachineStandsAsHeLeftIt) {
     press(summary, "back_btn");
     until("spin button", [&] { return console().activated(); });
     wait(1);
+    EXPECT_FALSE(console().button(Console::gamble)->enabled()) << "WIN shows his share, which is no stake";
     EXPECT_EQ(machine->stopPositions(), before);
     expectRest();
     spin();
@@ -303,6 +304,17 @@ TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
     until("spin button", [&] { return console().activated(); });
     expectRest();
     EXPECT_GT(player().coins(), coins);
+}
+
+TEST_F(PlayedClams, TheirStarsDoNotStayBehind) {
+    go(play);
+    next(R"({"call": "Game.spin", "symbols": 3})");
+    spin();
+    const auto stars = all<SocialRoundSplashDance>()[0]->rightBar().clams()[0]->stars;
+    EXPECT_TRUE(stars->parent());
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+    untilLobby();
+    EXPECT_FALSE(stars->parent());
 }
 
 TEST_F(PlayedClassicRound, SpinsThatFollowByThemselvesRestForIt) {
