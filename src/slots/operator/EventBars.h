@@ -15,7 +15,7 @@ public:
 private:
     void onMachine(SpecialEventsEvent& event);
     template<class View>
-    void show(Weak<View>& bar, const Value& events, std::string_view type, MachineSide::Names makesWayFor);
+    void show(Weak<View>& bar, const Value& events, std::string_view type);
 
     Weak<ChristmasEvent2014View> _challenges;
     Weak<ValentineEventView> _hearts;
