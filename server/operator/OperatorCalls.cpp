@@ -17,11 +17,13 @@ const PopupGame* gameOf(const Value& popup) {
 /// Those with a button in the lobby can be opened there at any time.
 bool hasButton(const Value& popup) { return popup.has("button_in_lobby"); }
 
-bool isRested(const Call& call, const Value& popup) {
-    auto history = call.services.popups.of(call.player.id, text(popup["id"]));
+bool isRested(const Call& call, const Value& popup, const PopupHistory& history) {
     auto most = whole(popup["times"]);
     return (most == 0 || history.times < most) &&
            (history.times == 0 || call.services.seconds() - history.lastAt >= whole(popup["again"]));
+}
+bool isRested(const Call& call, const Value& popup) {
+    return isRested(call, popup, call.services.popups.of(call.player.id, text(popup["id"])));
 }
 
 bool isForHim(const Call& call, const Value& popup) {
@@ -122,7 +124,7 @@ Value getPopupContent(Call& call) {
     history.lastAt = call.services.seconds();
     history.owed += whole(popup["gift"]);
     history.state.set("free_plays", popup["free_plays"]);
-    auto content = announced(popup, false);
+    auto content = announced(popup, isRested(call, popup, history)); // he may see it again in this visit
     for (auto& [key, value] : popup["content"].members()) content.set(key, value.clone());
     if (popup.has("during_sale"))
         content.set("timer", call.services.catalogue.saleSecondsLeft(call.services.seconds()));

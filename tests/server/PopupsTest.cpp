@@ -96,6 +96,8 @@ TEST_F(PopupsServerTest, GreetsWithOneAndKeepsTheOthersForTheirButtons) {
     EXPECT_EQ(greeting(), Ids{"sale"});
     open("sale");
     EXPECT_EQ(greeting(), Ids{"letters"}) << "the next one, at the next start";
+    EXPECT_EQ(whole(open("letters")["greets"]), 1) << "each time";
+    EXPECT_EQ(whole(open("sale")["greets"]), 0) << "he has just seen it";
     auto there = dialogs("Startup");
     EXPECT_TRUE(std::ranges::count(there, "sale") && std::ranges::count(there, "weekly"));
 }
