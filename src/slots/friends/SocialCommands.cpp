@@ -26,7 +26,7 @@ constexpr Story stories[] = {
 };
 /// A free game that was won by a whole team.
 constexpr Story teamStory{FacebookEvent::POST_FEED_FREE_GAME_REQUEST, "fb_feed_social", "<#social_game_id#>", "M_181",
-                          "Big Wins for Raduzerov uz Avida SOCIAL ROUND!"};
+                          "Big Wins in the Treasure Race!"};
 
 void replaceFirst(std::string& text, std::string_view what, std::string_view with) {
     if (auto at = text.find(what); !what.empty() && at != text.npos) text.replace(at, what.size(), with);
