@@ -21,7 +21,11 @@ Challenges::Status Challenges::status(std::size_t index) const {
 }
 
 std::string Challenges::progressOf(std::size_t index) const {
-    if (status(index) == locked || isDone(index)) return "";
+    if (isDone(index)) return "";
+    if (status(index) == locked) {
+        const auto before = index + 1 - unlockedCount();
+        return fmt::format("Complete {} more task{} to unlock", before, before == 1 ? "" : "s");
+    }
     return fmt::format("{} of {}", grouped(progress(index)), grouped(whole(_tasks[index]["count"])));
 }
 

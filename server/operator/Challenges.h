@@ -32,7 +32,7 @@ public:
     std::size_t unlockedCount() const { return std::min(size(), _state["done"].size() + open); }
     Status status(std::size_t index) const;
 
-    /// "12 of 25", and nothing where there is nothing to do.
+    /// "12 of 25", or what unlocks it, and nothing where there is nothing to do.
     std::string progressOf(std::size_t index) const;
     std::string textOf(std::size_t index) const;
 

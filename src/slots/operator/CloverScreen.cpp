@@ -42,9 +42,22 @@ void StPatricksScreen::showTask(std::size_t index) {
         writeOn(*info, "cloverReward_tf", text(task["reward"]));
         writeOn(*info, "progress_tf", text(task["progressive_text"]));
     }
-    bool isDone = statusOf(index) == completed;
-    if (auto* title = part<vec::Clip>("challengeTitle_mc")) title->gotoAndStop(isDone ? title->totalFrames() : 1);
-    if (_play) isDone ? _play->selectedMode() : _play->resetMode();
+    static constexpr struct {
+        const char *title, *button;
+    } words[] = {{"COMING UP", "LOCKED"},
+                 {"ANOTHER TASK", "CHOOSE THIS"},
+                 {"YOUR TASK", "PLAY ON"},
+                 {"ALREADY BEGUN", "CHOOSE THIS"},
+                 {"", "DONE"}};
+    const auto status = std::clamp(statusOf(index), locked, completed);
+    if (auto* title = part<vec::Clip>("challengeTitle_mc")) {
+        title->gotoAndStop(status == completed ? title->totalFrames() : 1);
+        writeOn(*title, "state_tf", words[status].title);
+    }
+    if (_play) {
+        _play->setMessage(words[status].button);
+        status == completed ? _play->selectedMode() : _play->resetMode();
+    }
     updateBackKey();
 }
 
@@ -76,6 +89,7 @@ void StPatricksScreen::next() {
 }
 
 void StPatricksScreen::start() {
+    if (statusOf(_shown) == locked) return refuse(*part<vec::Clip>("st_cross_btn"));
     popup().track("STPATRIKS_START", _tasks[_shown]["value"]);
     popup().choose(_tasks[_shown]);
 }

@@ -54,6 +54,7 @@ int StPatrickWheel::angleOf(Point at) const {
 
 void StPatrickWheel::onPress(vec::MouseEvent& event) {
     _touched = angleOf(event.at);
+    _pressedAt = event.at;
     // The finger may leave the wheel.
     auto& stage = *_wheel->stage();
     stage.addListener(vec::MouseEvent::MOVE, this, &StPatrickWheel::onMove);
@@ -66,14 +67,29 @@ void StPatrickWheel::onMove(vec::MouseEvent& event) {
     if (*_touched > 270 && angle < 90) angle += 360;
     auto moved = angle - *_touched;
     if (moved > 300 || moved < -10) return _touched.reset();
-    if (moved <= 15) return;
-    _touched.reset();
+    if (moved > 15) ask();
+}
+
+/// A finger that has hardly moved was a tap.
+void StPatrickWheel::onRelease(vec::MouseEvent& event) {
+    constexpr double still = 12;
+    if (_pressedAt && std::hypot(event.at.x - _pressedAt->x, event.at.y - _pressedAt->y) < still) return ask();
+    forgetTouch();
+}
+
+void StPatrickWheel::ask() {
+    forgetTouch();
     if (swiped) swiped();
+}
+
+void StPatrickWheel::forgetTouch() {
+    _touched.reset();
+    _pressedAt.reset();
 }
 
 void StPatrickWheel::setArrowState(bool shown) {
     _wheel->setMouseEnabled(shown);
-    _touched.reset();
+    forgetTouch();
     if (_hint) _hint->stop();
     auto arrow = _arrow->children().front();
     arrow->setAlpha(shown ? 1 : 0);

@@ -8,7 +8,7 @@
 
 namespace zumo {
 
-/// The wheel of eight prizes. A swipe asks for a turn; it turns until it is told where to stop.
+/// The wheel of eight prizes. A swipe or a tap asks for a turn; it turns until it is told where to stop.
 class StPatrickWheel final : public Object {
 public:
     static constexpr int slices = 8;
@@ -34,7 +34,9 @@ private:
     void write(const Value& config);
     void onPress(vec::MouseEvent& event);
     void onMove(vec::MouseEvent& event);
-    void onRelease() { _touched.reset(); }
+    void onRelease(vec::MouseEvent& event);
+    void ask();
+    void forgetTouch();
     int angleOf(Point at) const;
     void runStage();
     void runOut();
@@ -46,6 +48,7 @@ private:
     vec::Sprite* _arrow;
     Ref<Motion> _hint;
     std::optional<int> _touched; ///< the angle at which a swipe began
+    std::optional<Point> _pressedAt;
     std::optional<int> _stop;
     int _lastTick = 0;
     double _lastTickAt = 0;

@@ -1,3 +1,4 @@
+#include "runtime/vector/TextField.h"
 #include "slots/operator/EventBars.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "tests/Paths.h"
@@ -108,13 +109,15 @@ TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
     EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
 }
 
-TEST_F(OperatorTest, ASwipeTurnsTheWheelAndItsPrizeIsThere) {
+TEST_F(OperatorTest, ATouchTurnsTheWheelAndItsPrizeIsThere) {
     beginSeason(2);
     logIn();
     wait(1);
     next(R"({"players": {"level": 2, "coins": 1000}})");
     enter("101");
     ASSERT_EQ(all<StPatricksEventView>().size(), 1u);
+    get<MachineSide>()->hideBars(MachineSide::ROUND);
+    EXPECT_FALSE(all<StPatricksEventView>()[0]->visible());
     for (int i = 0; i < 30; ++i) {
         next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})");
         next(R"({"players": {"coins": 100000}})");
@@ -157,13 +160,20 @@ TEST_F(OperatorTest, ASwipeTurnsTheWheelAndItsPrizeIsThere) {
     wait(1);
     EXPECT_TRUE(isFree()) << "and the clovers are back";
     next(R"({"call": "Promotions.popupResponse", "slice": 0})");
-    swipe();
+    press("wheel_mc"); // a tap does it, too
+    EXPECT_FALSE(isFree());
     until("the wheel stands", isFree);
     EXPECT_EQ(player().coins(), before + 5000);
     swipe(); // nothing is left for another one
     wait(3);
     EXPECT_TRUE(isFree());
     EXPECT_EQ(balance(), before + 5000);
+    auto title = [this] { return dynamic_cast<vec::TextField&>(*part("state_tf")).text(); };
+    for (int i = 0; i < 5 && title() != "COMING UP"; ++i) press("next_btn");
+    press("st_cross_btn");
+    wait(3);
+    ASSERT_TRUE(part("wheel_mc")) << "a locked task cannot be chosen";
+    while (title() != "ANOTHER TASK") press("next_btn");
     press("st_cross_btn");
     until("closed", [&] { return !part("wheel_mc"); });
 }
