@@ -15,10 +15,11 @@ std::vector<Picture> offer(double width, double scale, const Colour& colour, std
 }
 
 constexpr double side = 46;
-Picture fill(double scale, const Colour& colour) {
+Picture fill(double scale, const Colour& colour, std::string_view sign = "") {
     return drawn(side - 8, side - 8, scale, [&](Pen& pen) {
         roundRect(pen, 1, 1, side - 10, side - 10, 8);
         pen.fill(linear(0, 0, 0, side, {{0, colour.lighter(0.25)}, {1, colour.darker(0.2)}}));
+        if (!sign.empty()) pen.drawCentred(emoji(sign, 26, scale, 1.4), side / 2 - 4, side / 2 - 4);
     });
 }
 
@@ -240,9 +241,11 @@ void makeEvents(Product& product) {
                    })});
     room.animation("ce_fill_default", {drawn(side, side, s, [&](Pen& pen) {
                        plate(pen, 1, 1, side - 2, side - 3, {Colour(0x3A1030), Colour(0x14041A), 10, 3}, s);
+                       pen.drawCentred(icon("lock", 20, s), side / 2, side / 2 - 1); // until something lies over it
                    })});
-    room.animation("ce_fill_blue", {fill(s, Colour(0x2F6FE0))});
-    room.animation("ce_fill_green", {fill(s, Colour(0x1F7A3A))});
+    // As the cards where challenges are chosen
+    room.animation("ce_fill_blue", {fill(s, Colour(0x8A3FD0), "🎯")});
+    room.animation("ce_fill_green", {fill(s, Colour(0x2F6FE0), "⏳")});
     room.animation("ce_ingame_fill_green", {fill(s, Colour(0x35C95A))});
     room.animation("ce_ingame_active_challenge", {emoji("🎯", 28, s, 1.4)});
     room.animation("ce_ingame_fill_blue", {fill(s, Colour(0xE0A020))});
