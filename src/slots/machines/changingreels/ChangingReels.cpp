@@ -27,6 +27,26 @@ void ChangingReelView::turnOver(int row) {
     });
 }
 
+void ChangingReelView::rideThrough(int row, const Ref<Texture>& gate) {
+    refresh(row);
+    constexpr double afar = 0.25, seconds = ChangingMachineView::turningTime;
+    const Point size{vo().symbolWidth, vo().symbolHeight}, place{0, row * size.y};
+    auto& symbol = symbolIn(row);
+    symbol.setScale(afar);
+    symbol.setPosition(place + size * ((1 - afar) / 2));
+    animate(*art()->clock, this, &symbol, seconds, ease::quadIn).x(place.x).y(place.y).scale(1);
+
+    if (!gate) return;
+    auto passed = winLayer().add<Image>(gate);
+    passed->setTouchable(false);
+    passed->centerPivot();
+    passed->setPosition(place + size * 0.5);
+    animate(*art()->clock, this, passed, 1.5 * seconds, ease::quadIn)
+        .scale(2.2)
+        .alpha(0)
+        .onEnd([passed = passed.get()] { passed->removeFromParent(); });
+}
+
 void ChangingReelView::cover(const LargeSymbolVO& symbol, double width) {
     const double rowHeight = vo().symbolHeight, height = vo().rows * rowHeight - vo().symbolHeightVariation;
     const Rectangle whole{0, 0, width, height};

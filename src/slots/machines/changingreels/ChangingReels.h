@@ -18,6 +18,8 @@ class ChangingReelView final : public ReelView {
 public:
     /// Turns the symbol of a row over. On its back is the one that the record has there by now.
     void turnOver(int row);
+    /// Rides through the gate that stood in a row, to what the record has there by now.
+    void rideThrough(int row, const Ref<Texture>& gate);
     /// Puts a large symbol here, which covers other reels as well.
     void cover(const LargeSymbolVO& symbol, double width);
     /// Has one of those that begin further left.

@@ -100,8 +100,11 @@ bool Ext_HFB_13_MachineMediator::reveal(const Value& display) {
     bool any = false;
     for (std::size_t reel = 0; reel < view().vo().reels.size(); ++reel)
         for (int row = 0; row < view().vo().reels[reel]->rows; ++row) {
-            if (view().vo().reels[reel]->shownIn(row).shown().id != mysterySymbol) continue;
-            turnOver(reel, row, room->symbols().get(text(display[reel][row])));
+            auto& shown = view().vo().reels[reel]->shownIn(row).shown();
+            if (shown.id != mysterySymbol) continue;
+            const auto gate = shown.image;
+            view().vo().reels[reel]->put(row, room->symbols().get(text(display[reel][row])));
+            machine().reel(reel).rideThrough(row, gate);
             any = true;
         }
     if (any) playSound("S_413", "Mystery_Reveal");
