@@ -137,7 +137,8 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///     greets EMOJI                  jumps for joy when the room opens; only where a meter collects free spins
 ///     horse EMOJI                   gallops past when its symbol wins; only with the key wh_20
 ///     voice INSTRUMENT              plays the machine's small win tunes
-///     sound ID                      one that only this machine's rules or bonus games ask for, as in sounds/
+///     sound ID [PART]               one that only this machine's rules or bonus games ask for, as in sounds/. With a
+///                                   part, such as `bonus_bg_loop`, it takes the place of the one that all rooms have
 ///     sings SYMBOL                  sounds a note higher on each reel, where the client's rules let symbols sing
 ///     strips
 ///         reel NAME NAME...         five of them

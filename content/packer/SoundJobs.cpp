@@ -90,7 +90,12 @@ void makeMachineSounds(Product& product, const Machine& machine) {
     int number = 4;
     for (auto word : {"win", "wild", "bonus"}) leave(product, roomSound(machine, number++), folder, said.one(word));
     makeSong(product, machine, folder);
-    for (auto* sound : machine.theme->all("sound")) leave(product, sound->text(), folder, *sound);
+    for (auto* sound : machine.theme->all("sound")) {
+        const auto& words = sound->words();
+        if (words.empty()) sound->fail("a sound needs an id");
+        leave(product, words[0], folder, *sound);
+        if (words.size() > 1) product.notes.edit("room_sounds").set(words[1], words[0]);
+    }
 }
 
 } // namespace zumo::packer
