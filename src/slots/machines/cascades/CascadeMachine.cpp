@@ -49,7 +49,8 @@ double bounce(double time) {
 } // namespace
 
 const CascadePace& CascadePace::of(const SlotRoom& room) {
-    static constexpr CascadePace newer{2.4, 0.2, 2, false, "reel_cascade"}, classic{2, 0.3, 1, true, "reel_spin_1"};
+    static constexpr CascadePace newer{2.4, 0.2, 2, 0, false, "reel_cascade"},
+        classic{2, 0.3, 1, 0.5, true, "reel_spin_1"};
     return room.runningNewCode() ? newer : classic;
 }
 

@@ -10,6 +10,7 @@ struct CascadePace {
     double shown;             ///< what has won
     double climbs;            ///< from the rung that lights up until the symbols go
     double falls;             ///< until the next board stands
+    double rests;             ///< on the last one, when a spin follows by itself
     bool inTurn;              ///< reel after reel; otherwise what is in sight falls at once, and the new ones follow
     std::string_view landing; ///< the room's sound for a symbol that has found its place
 

@@ -56,7 +56,12 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
     if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
     // There the ladder has celebrated the win.
     if (!room->runningNewCode() && spin.bonusWins.empty()) steps.remove<ActionPlayWinAnimation>();
-    return steps.addAfter<ActionMachineShow>(falls);
+    steps.addAfter<ActionMachineShow>(falls);
+    if (spin.results.size() < 2) return steps;
+    if (isBonus) return steps.add<Ext_BL_14_ActionRest>();
+    if (spin.settings->console->isAutoSpinActive && !spin.settings->isInventoryFreeSpin)
+        steps.addBefore<ActionTriggerAutoSpin, Ext_BL_14_ActionRest>();
+    return steps;
 }
 
 ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
@@ -105,6 +110,10 @@ void Ext_BL_14_ActionPlayWinLineAnimation::updateReels() {
     dynamic_cast<Ext_BL_14_SlotMachineModel&>(*machine()).removeWinning(lines());
     dispatch<WinEvent>(Ext_BL_14_MachineMediator::UPDATE_REELS, spin().machineId, lines());
     after(CascadePace::of(*room).falls, [this] { actionCompleted(); });
+}
+
+void Ext_BL_14_ActionRest::execute() {
+    after(CascadePace::of(*room).rests, [this] { actionCompleted(); });
 }
 
 void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {

@@ -39,6 +39,12 @@ class Ext_BL_14_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnima
     bool _linesShown = false;
 };
 
+/// Time to look at the last board before the next spin begins by itself.
+class Ext_BL_14_ActionRest final : public SpinAction {
+    void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
+};
+
 /// No symbols have won the bonus game, but the ladder.
 class Ext_BL_14_ActionTriggerBonus final : public ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
