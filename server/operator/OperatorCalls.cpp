@@ -22,7 +22,20 @@ bool isRested(const Call& call, const Value& popup, const PopupHistory& history)
     return (most == 0 || history.times < most) &&
            (history.times == 0 || call.services.seconds() - history.lastAt >= whole(popup["again"]));
 }
+
+/// Whoever has just been spoken to is left in peace, unless he has run out of coins or asks for it. Popups that are
+/// meant to come each time do so.
+bool comesTooSoon(const Call& call, const Value& popup) {
+    constexpr std::string_view answers[] = {"COIN_BALANCE_REDUCED", "AWARD_ON_LOW_COINS", "MORE_GAMES",
+                                            "PURCHASE_COMPLETE", "PURCHASE_FAILURE"};
+    constexpr std::int64_t peace = 300; // seconds
+    bool comesUnasked = popup.has("displayon") && std::ranges::count(answers, text(popup["displayon"])) == 0;
+    return comesUnasked && (popup.has("again") || popup.has("times")) &&
+           call.services.seconds() - call.services.popups.lastShown(call.player.id) < peace;
+}
+
 bool isRested(const Call& call, const Value& popup) {
+    if (comesTooSoon(call, popup)) return false;
     return isRested(call, popup, call.services.popups.of(call.player.id, text(popup["id"])));
 }
 

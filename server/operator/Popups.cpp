@@ -31,6 +31,10 @@ void Popups::save(std::string_view player, std::string_view popup, PopupHistory&
         {player, popup, history.times, history.lastAt, history.owed, toJson(history.state)});
 }
 
+std::int64_t Popups::lastShown(std::string_view player) const {
+    return whole(_database.run("SELECT MAX(last_at) AS at FROM popups WHERE player = ?", {player}).front()["at"]);
+}
+
 Collected Popups::collected(std::string_view player) const {
     Collected collected;
     auto rows = _database.run("SELECT * FROM collected WHERE player = ?", {player});

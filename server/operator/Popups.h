@@ -33,6 +33,8 @@ public:
 
     PopupHistory of(std::string_view player, std::string_view popup) const;
     void save(std::string_view player, std::string_view popup, PopupHistory& history);
+    /// When he was shown any of them; 0: never.
+    std::int64_t lastShown(std::string_view player) const;
 
     Collected collected(std::string_view player) const;
     void save(std::string_view player, Collected& collected);

@@ -98,8 +98,11 @@ TEST_F(PopupsServerTest, GreetsWithOneAndKeepsTheOthersForTheirButtons) {
     EXPECT_EQ(greeting(), Ids{"letters"}) << "the next one, at the next start";
     EXPECT_EQ(whole(open("letters")["greets"]), 1) << "each time";
     EXPECT_EQ(whole(open("sale")["greets"]), 0) << "he has just seen it";
+    EXPECT_FALSE(std::ranges::count(dialogs("Back_To_Lobby"), "gift")) << "not two in a row";
     auto there = dialogs("Startup");
     EXPECT_TRUE(std::ranges::count(there, "sale") && std::ranges::count(there, "weekly"));
+    server.next(parseJson(R"({"advance": 300})"));
+    EXPECT_TRUE(std::ranges::count(dialogs("Back_To_Lobby"), "gift"));
 }
 
 TEST_F(PopupsServerTest, PaysAtTheNextStartWhatADyingGameLeftBehind) {

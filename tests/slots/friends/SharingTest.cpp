@@ -69,11 +69,11 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     until("gift", [&] { return player().coins() == coins + 5000; });
     until("the end", [&] { return get<PopupManager>()->onStage() == 0; });
     ASSERT_EQ(stories().size(), 2u);
-    EXPECT_EQ(stories()[1], "Robin has found coins under the cushions of Slots Zumo!");
+    EXPECT_EQ(stories()[1], "Robin found coins down the back of the Slots Zumo sofa!");
 }
 
 TEST_F(SharingTest, WhoLooksAtTheGamesPageIsPaidOnce) {
-    next(R"({"players": {"level": 4}})");
+    next(R"({"players": {"level": 8}})");
     auto coins = player().coins();
     open("fans");
     press("Like_btn");

@@ -34,8 +34,8 @@ protected:
 TEST_F(OperatorTest, AGiftComesOnceAndAMessageLeadsToItsMachine) {
     logIn();
     wait(1);
-    next(R"({"players": {"level": 3, "coins": 100000}})");
-    bus().dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"level", 3}}));
+    next(R"({"players": {"level": 5, "coins": 100000}})");
+    bus().dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"level", 5}}));
     enter("101");
     leave();
     untilPart("message");
@@ -183,6 +183,7 @@ TEST_F(OperatorTest, ButtonsDoWhatTheySay) {
     wait(1);
     auto start = player().coins();
     auto open = [this](const char* popup) {
+        next(R"({"advance": 300})"); // none comes sooner after another
         auto record = Value::record({{"popup_id", popup}, {"dynamic", 1}});
         bus().dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE,
                                                             make<PopupSalesAndMessagesParamVO>(record), true);
@@ -196,6 +197,7 @@ TEST_F(OperatorTest, ButtonsDoWhatTheySay) {
     wait(1);
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
 
+    next(R"({"players": {"level": 12}})");
     open("letters");
     press("action_mc"); // not without an address
     press("email_txt");

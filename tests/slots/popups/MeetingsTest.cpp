@@ -29,7 +29,7 @@ protected:
     /// The operator has something for this moment.
     void prepare(const char* moment) {
         get<AdminPopups>()->insertAdminpopup(Value::list(
-            {Value::record({{"popup_id", "favourite"}, {"displayon", moment}, {"frequency", 1}, {"dynamic", 1}})}));
+            {Value::record({{"popup_id", "more-machines"}, {"displayon", moment}, {"frequency", 1}, {"dynamic", 1}})}));
     }
     std::size_t open() { return all<PopupSalesAndMessages>().size(); }
     bool mayLeave() { return all<HUDView>().at(0)->backToLobbyEnabled() && get<GameState>()->canExitGame; }
@@ -106,7 +106,7 @@ TEST_F(MeetingsTest, NothingComesOverFreeSpins) {
     // A new level would be told with a dialog, and a popup of the operator's wants to come up at once.
     bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
         PopupCreateEvent::CREATE,
-        make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", "letters"}, {"dynamic", 1}})), true);
+        make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", "starter-chest"}, {"dynamic", 1}})), true);
     until("end of the bonus game", [&] {
         EXPECT_EQ(open(), 0u);
         EXPECT_FALSE(mayLeave());
@@ -128,7 +128,7 @@ TEST_F(MeetingsTest, NewsAtTheEndOfABonusGameCountAsThoseOfASpin) {
     enter("211");
     next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 1})");
     next(R"({"call": "BonusGame.gameEnd", "answer": {
-        "popup": [{"popup_id": "favourite", "displayon": "IMMEDIATE", "frequency": 1, "dynamic": 1}],
+        "popup": [{"popup_id": "more-machines", "displayon": "IMMEDIATE", "frequency": 1, "dynamic": 1}],
         "special_data": [{"type": "challenge", "data": {"challenge_id": 1, "display_message": "Done!"}}]}})");
     press(Console::spin);
     playBonus();
