@@ -238,6 +238,7 @@ private:
         wish(R"({"players": {"level": 2}})");
     }
     void popup(const std::string& id) {
+        next(R"({"advance": 300})"); // the server leaves its players in peace between two
         tidy();
         bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
             PopupCreateEvent::CREATE,
