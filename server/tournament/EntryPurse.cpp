@@ -15,6 +15,8 @@ public:
         _call.services.tournaments.save(_entry);
     }
     Bet stake() override {
+        // Who never gets to the machine has his coins back: nobody may find out first how he plays.
+        if (!_entry.hasPlayed) throw Refusal(Refusal::notAllowed, "he has not come to the machine");
         if (_entry.credits <= 0) throw Refusal(Refusal::tooPoor, "no credits are left");
         return {whole(_room.settings["bet_per_line"]), _room.rules->machine().mostLines()};
     }

@@ -46,13 +46,16 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
 
 std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room) {
     std::vector<Standing> standings;
+    const auto credits = std::max<std::int64_t>(whole(room.settings["credits_given"]), 1);
+    std::int64_t played = 0;
     for (auto& entry : services.tournaments.entriesIn(contest)) {
+        played += credits - entry.credits;
         auto person = personOf(services, entry.player);
         standings.push_back({entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver});
     }
     auto& regulars = services.regulars.all();
-    const auto places = static_cast<std::size_t>(std::max<std::int64_t>(whole(room.settings["max_users"]), 0));
-    for (std::size_t i = 0; i < regulars.size() && standings.size() < places; ++i) {
+    const auto places = whole(room.settings["max_users"]) - std::max<std::int64_t>(played / credits, 1);
+    for (std::size_t i = 0; i < regulars.size() && static_cast<std::int64_t>(i) < places; ++i) {
         const auto seat = (static_cast<std::size_t>(contest.id) * 7 + i) % regulars.size();
         standings.push_back(standingOf(services, regulars[seat], contest, room));
     }

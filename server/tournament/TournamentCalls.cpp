@@ -37,7 +37,8 @@ Reply joinTournament(Call& call) {
 }
 
 bool canGoOn(const Services& services, const Entry& entry) {
-    return !entry.isOver && services.tournaments.contest(entry.contest).ends > services.seconds();
+    return !entry.isOver && services.content.room(entry.room) &&
+           services.tournaments.contest(entry.contest).ends > services.seconds();
 }
 
 /// Any room of the group will do: the one in which he sat may be gone with an earlier server.

@@ -24,23 +24,21 @@ void giveBack(Services& services, const Entry& entry) {
     services.tournaments.forget(entry);
 }
 
-void settle(Services& services, const Contest& contest, const Room* room) {
+void settle(Services& services, const Contest& contest, const Room& room) {
     auto& tournaments = services.tournaments;
     for (auto& entry : tournaments.entriesIn(contest))
-        if (!entry.hasPlayed || !room)
+        if (!entry.hasPlayed)
             giveBack(services, entry);
         else if (!entry.isOver)
-            endEntry(services, entry, *room);
-    if (room) {
-        std::int64_t rank = 0;
-        for (auto& standing : standingsOf(services, contest, *room)) {
-            ++rank;
-            auto entry = tournaments.entry(standing.id, standing.entry);
-            if (!entry) continue;
-            entry->rank = rank;
-            entry->prize = prizeOf(*room, rank);
-            tournaments.save(*entry);
-        }
+            endEntry(services, entry, room);
+    std::int64_t rank = 0;
+    for (auto& standing : standingsOf(services, contest, room)) {
+        ++rank;
+        auto entry = tournaments.entry(standing.id, standing.entry);
+        if (!entry) continue;
+        entry->rank = rank;
+        entry->prize = prizeOf(room, rank);
+        tournaments.save(*entry);
     }
     tournaments.settle(contest);
 }
@@ -83,8 +81,9 @@ void tellStandings(Services& services, const Contest& contest, const Room& room)
 void passSecondOfTournaments(Services& services) {
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);
-        if (contest.ends <= services.seconds() || !room) settle(services, contest, room);
-        if (room) tellStandings(services, contest, *room);
+        if (!room) continue; // this server has another pack, or a broken one: the scores wait for the right one
+        if (contest.ends <= services.seconds()) settle(services, contest, *room);
+        tellStandings(services, contest, *room);
     }
 }
 

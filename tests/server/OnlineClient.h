@@ -22,6 +22,12 @@ public:
         goOnline(server);
     }
 
+    /// The line ends before its loop, whichever of several players goes first.
+    ~OnlineClient() {
+        _line = nullptr;
+        Turn::sweep();
+    }
+
     /// Again, where the server has been away.
     void goOnline(const GameServer& server) {
         connectTo(server.port());

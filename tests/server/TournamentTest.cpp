@@ -166,5 +166,50 @@ TEST_F(TournamentTest, NobodyPlaysWithoutAnEntryOfHisOwn) {
     EXPECT_FALSE(truthy(call("Tournament.machineLoad", entry)["err"])) << "the one that he has goes on";
 }
 
+TEST_F(TournamentTest, NobodyFindsOutHowHePlaysBeforeItCounts) {
+    auto entry = join("1");
+    EXPECT_EQ(whole(spin(entry)["err"]), 403) << "he has not come to the machine";
+    call("Tournament.machineLoad", entry);
+    EXPECT_EQ(whole(spin(entry)["score"]), 30);
+    next(R"({"advance": 601})");
+    EXPECT_EQ(client->coins(), coins - 500);
+}
+
+TEST_F(TournamentTest, NobodyWinsAgainstHisOwnGuests) {
+    std::vector<std::unique_ptr<OnlineClient>> guests;
+    auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    for (auto device : {"a", "b", "c"}) {
+        guests.push_back(std::make_unique<OnlineClient>(server, device));
+        std::swap(client, guests.back());
+        call("Tournament.machineLoad", join("1"));
+        std::swap(client, guests.back());
+    }
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(whole(spin(entry, R"("stops": [0, 4, 3])")["score"]), 0);
+    next(R"({"advance": 601})");
+    EXPECT_EQ(text(history()[0]["rank"]), "4") << "the regulars play for who doesn't";
+}
+
+TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
+    auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    spin(entry);
+    server.stop();
+    const auto file = folder / "pack/gameserver/machines/71.json";
+    fs::rename(file, folder / "away");
+    server.start();
+    client->goOnline(server);
+    next(R"({"advance": 601})");
+    EXPECT_EQ(client->coins(), coins - 500);
+    EXPECT_EQ(client->call("Tournament.getPendingTournaments")["data"].size(), 0u);
+    server.stop();
+    fs::rename(folder / "away", file);
+    server.start();
+    client->goOnline(server);
+    next(R"({"advance": 601})");
+    EXPECT_EQ(whole(history()[0]["score"]), 30);
+    EXPECT_EQ(text(history()[0]["status"]), "settled");
+}
+
 } // namespace
 } // namespace zumo::server
