@@ -2,6 +2,7 @@
 
 #include "runtime/device/SocialToken.h"
 #include "server/host/HostAccount.h"
+#include "server/player/Joining.h"
 
 namespace zumo::server {
 
@@ -31,35 +32,6 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = f
     return !known;
 }
 
-/// Coins and counts add up, and the higher level stays. All that a guest has won or bought comes along, and what he was
-/// given stays behind: anybody can make up guests without end. He keeps nothing that could be taken over again.
-void takeOver(Services& services, Player& account, Player& guest) {
-    guest.collectGamble();
-    account.coins += std::max<std::int64_t>(guest.coins - guest.coinsGiven, 0);
-    account.gems += guest.gems;
-    account.spins += guest.spins;
-    account.coinsWon += guest.coinsWon;
-    account.bonusGames += guest.bonusGames;
-    account.level = std::max(account.level, guest.level);
-    account.xp = std::max(account.xp, guest.xp);
-    account.bonusAt = std::max(account.bonusAt, guest.bonusAt);
-    account.createdAt = std::min(account.createdAt, guest.createdAt);
-
-    Player emptied;
-    emptied.id = guest.id;
-    emptied.device = guest.device;
-    emptied.mergedInto = account.id;
-    guest = emptied;
-    services.players.save(guest);
-    services.circle.takeOver(guest.id, account.id);
-    services.credits.takeOver(guest.id, account.id);
-    services.replays.takeOver(guest.id, account.id);
-    services.freePlays.takeOver(guest.id, account.id);
-    services.seats.takeOver(guest.id, account.id);
-    services.tournaments.takeOver(guest.id, account.id);
-    services.popups.takeOver(guest.id, account.id);
-}
-
 Value guestLogin(Call& call) {
     auto& players = call.services.players;
     const auto device = deviceOf(call.request);
@@ -81,20 +53,20 @@ Value socialLogin(Call& call) {
     auto account = players.ofSocialUser(user->uid);
     auto guest = players.onDevice(deviceOf(request));
     if (guest && guest->id != text(request["link_user_id"])) guest.reset();
-    if (guest && !guest->isSocial()) {
-        if (account) {
-            takeOver(call.services, *account, *guest);
-        } else {
-            account = guest;
-        }
+    if (guest && !guest->isSocial() && account) {
+        guest->joins = account->id;
+        players.save(*guest);
+    } else if (guest && !guest->isSocial()) {
+        account = guest;
     }
+    if (account) takeInGuests(call.services, *account);
     bool isNew = enter(call, account);
     auto bonus = call.player.socialId.empty() ? coinsForConnecting : 0;
     call.player.give(bonus);
     if (call.player.socialId.empty()) call.player.name = user->name; // later he may call himself something else
     call.player.socialId = user->uid;
     // A login that is sent again finds the work done, and must hear the same.
-    bool isMerged = guest && (guest->id == call.player.id || guest->mergedInto == call.player.id);
+    bool isMerged = guest && players.heirOf(guest->id)->id == call.player.id;
     return Value::record({{"user_id", call.player.id},
                           {"new_user", isNew ? 1 : 0},
                           {"account_merged", isMerged ? 1 : 0},

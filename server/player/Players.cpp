@@ -23,6 +23,7 @@ Players::Players(Database& database) : _database(database) {
     _database.run("CREATE INDEX IF NOT EXISTS players_by_device ON players (device)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_social_id ON players (social_id)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_host_id ON players (host_id)");
+    _database.run("CREATE INDEX IF NOT EXISTS players_by_joins ON players (joins)");
     _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
 }
 
@@ -35,8 +36,16 @@ std::optional<Player> Players::first(std::string_view column, std::string_view v
     return player;
 }
 
+std::vector<Player> Players::joining(std::string_view account) const {
+    std::vector<Player> guests;
+    for (auto& row :
+         _database.run("SELECT * FROM players WHERE joins = ? AND social_id = '' ORDER BY created_at, id", {account}))
+        fillFields(guests.emplace_back(), row);
+    return guests;
+}
+
 void Players::save(Player& player) {
-    player.coinsGiven = std::min(player.coinsGiven, player.coins);
+    player.keepGiven();
     std::vector<Value> values;
     const auto record = fieldsOf(player);
     for (auto& [name, value] : record.members()) values.push_back(value);

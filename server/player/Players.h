@@ -28,7 +28,8 @@ struct Player {
     std::string id;
     std::string device;     ///< the installation that a guest account belongs to
     std::string socialId;   ///< his id in the social network; a guest has none
-    std::string mergedInto; ///< the social account that took over all that this guest had
+    std::string joins;      ///< the social account that will take over all that this guest has
+    std::string mergedInto; ///< the one that did
     std::string hostId;     ///< his id at the publisher's host, if he plays there
     std::string session;    ///< what his calls must show; a new login ends the old one
     std::string name;
@@ -44,6 +45,7 @@ struct Player {
     std::int64_t loggedInAt = 0;
     std::int64_t loggedInBefore = 0; ///< the time before that
     std::int64_t createdAt = 0;
+    std::int64_t joinedAt = 0;    ///< when a guest has last gone into this account
     std::int64_t hostBrought = 0; ///< of the coins, what he had from the host
     std::int64_t hostTicket = 0;  ///< the number of its latest word on that
     Gamble gamble;
@@ -52,6 +54,15 @@ struct Player {
         coins += gift;
         coinsGiven += gift;
     }
+    /// Tells how much of the price was given to him, for who may have to give it back.
+    std::int64_t pay(std::int64_t price) {
+        coins -= price;
+        const auto before = coinsGiven;
+        keepGiven();
+        return before - coinsGiven;
+    }
+    /// Of what he was given he cannot have more than he has. A stake on the cards is still his.
+    void keepGiven() { coinsGiven = std::min(coinsGiven, coins + gamble.stake); }
     /// A win can be gambled as long as he has it. Tells whether he may.
     bool offerGamble(std::int64_t win) {
         gamble.offer = win <= coins ? win : 0;
@@ -64,10 +75,11 @@ struct Player {
         return std::exchange(gamble.stake, 0);
     }
     void fields(Fields& f) {
-        f("id", id)("device", device)("social_id", socialId)("merged_into", mergedInto)("session", session)(
-            "name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp);
-        f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
+        f("id", id)("device", device)("social_id", socialId)("joins", joins)("merged_into", mergedInto)(
+            "session", session)("name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems);
+        f("xp", xp)("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
+        f("joined_at", joinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
         gamble.fields(f);
     }
@@ -89,6 +101,8 @@ public:
     }
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
+    /// The guests who wait to go into this account.
+    std::vector<Player> joining(std::string_view account) const;
     std::optional<Player> ofHost(std::string_view hostId) const { return first("host_id", hostId); }
     void save(Player& player);
     /// Gives the fields that are named to the player whose `id` is, or to all.

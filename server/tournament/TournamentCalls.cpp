@@ -26,9 +26,10 @@ Reply joinTournament(Call& call) {
     if (room.unlockLevel <= 0 || room.unlockLevel > player.level)
         throw Refusal(Refusal::notAllowed, "his level is too low");
     if (player.coins < cost) throw Refusal(Refusal::tooPoor, "not enough coins");
-    player.coins -= cost;
     services.seats.clear(player.id, room);
-    const auto entry = services.tournaments.enter(player.id, room, services.seconds());
+    auto entry = services.tournaments.enter(player.id, room, services.seconds());
+    entry.given = player.pay(cost);
+    services.tournaments.save(entry);
     return {
         .group = text(request["groupid"]),
         .news = {"TournamentRoomJoined",

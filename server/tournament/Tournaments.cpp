@@ -20,6 +20,8 @@ Tournaments::Tournaments(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS contest_entries (id INTEGER PRIMARY KEY AUTOINCREMENT, contest INTEGER, "
                   "player TEXT, room TEXT, began INTEGER, cost INTEGER, credits INTEGER, score INTEGER, "
                   "has_played INTEGER, is_over INTEGER, rank INTEGER, prize INTEGER)");
+    if (_database.run("PRAGMA table_info(contest_entries)").size() < 13)
+        _database.run("ALTER TABLE contest_entries ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
 }
@@ -49,15 +51,16 @@ Entry Tournaments::enter(std::string_view player, const Room& room, std::int64_t
 }
 
 void Tournaments::save(Entry& entry) {
-    _database.run("INSERT OR REPLACE INTO contest_entries (id, contest, player, room, began, cost, credits, score, "
-                  "has_played, is_over, rank, prize) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-                  {entry.id, entry.contest, entry.player, entry.room, entry.began, entry.cost, entry.credits,
-                   entry.score, entry.hasPlayed, entry.isOver, entry.rank, entry.prize});
+    _database.run("INSERT OR REPLACE INTO contest_entries (id, contest, player, room, began, cost, given, credits, "
+                  "score, has_played, is_over, rank, prize) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                  {entry.id, entry.contest, entry.player, entry.room, entry.began, entry.cost, entry.given,
+                   entry.credits, entry.score, entry.hasPlayed, entry.isOver, entry.rank, entry.prize});
 }
 void Tournaments::forget(const Entry& entry) { _database.run("DELETE FROM contest_entries WHERE id = ?", {entry.id}); }
 
 void Tournaments::takeOver(std::string_view guest, std::string_view account) {
-    _database.run("UPDATE contest_entries SET player = ? WHERE player = ?", {account, guest});
+    _database.run("UPDATE contest_entries SET player = ?, cost = cost - given, given = 0 WHERE player = ?",
+                  {account, guest});
 }
 
 std::optional<Entry> Tournaments::entry(std::string_view player, std::int64_t id) const {

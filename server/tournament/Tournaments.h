@@ -24,6 +24,7 @@ struct Entry {
     std::string room{};
     std::int64_t began = 0;
     std::int64_t cost = 0;
+    std::int64_t given = 0; ///< of that, what he had neither won nor bought
     std::int64_t credits = 0;
     std::int64_t score = 0;
     bool hasPlayed = false; ///< he has been in the machine
@@ -33,7 +34,8 @@ struct Entry {
 
     void fields(Fields& f) {
         f("id", id)("contest", contest)("player", player)("room", room)("began", began)("cost", cost);
-        f("credits", credits)("score", score)("has_played", hasPlayed)("is_over", isOver)("rank", rank)("prize", prize);
+        f("given", given)("credits", credits)("score", score)("has_played", hasPlayed)("is_over", isOver)("rank", rank)(
+            "prize", prize);
     }
 };
 
