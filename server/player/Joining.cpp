@@ -14,8 +14,8 @@ void takeOver(Services& services, Player& account, Player& guest) {
     account.spins += guest.spins;
     account.coinsWon += guest.coinsWon;
     account.bonusGames += guest.bonusGames;
-    account.level = std::max(account.level, guest.level);
-    account.xp = std::max(account.xp, guest.xp);
+    std::tie(account.level, account.xp) =
+        std::max(std::tuple(account.level, account.xp), std::tuple(guest.level, guest.xp));
     account.bonusAt = std::max(account.bonusAt, guest.bonusAt);
     account.createdAt = std::min(account.createdAt, guest.createdAt);
 

@@ -9,6 +9,9 @@ namespace {
 const std::vector<Value> bets{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
 constexpr std::int64_t firstBets = 4, levelsPerBet = 4;
 
+/// On the lines of most machines.
+std::int64_t highestStake(const Level& level) { return 20 * level.highestBet(); }
+
 /// The lowest is for everybody.
 Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
     auto allowed = Value::list();
@@ -18,9 +21,17 @@ Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
 }
 } // namespace
 
-std::int64_t Level::leastXp() const {
-    // The first levels pass within minutes, later ones take an evening.
-    return static_cast<std::int64_t>(800 * std::pow(static_cast<double>(number - 1), 2.2) / 100) * 100;
+std::int64_t Level::xp() const {
+    // For who bets as high as he may: five minutes at first, one more with each level, and half an hour at last.
+    constexpr std::int64_t spinsAMinute = 8, first = 5, last = 30;
+    return std::min(first + number - 1, last) * spinsAMinute * highestStake(*this);
+}
+
+std::int64_t Level::xpOf(std::int64_t stake) const {
+    // A quarter of the bet brings half the experience, or who plays with little would never see the last machines. What
+    // high rollers stake beyond their level brings no more.
+    const auto most = highestStake(*this);
+    return std::llround(std::sqrt(static_cast<double>(std::min(stake, most)) * static_cast<double>(most)));
 }
 
 std::int64_t Level::highestBet() const {

@@ -4,14 +4,15 @@
 
 namespace zumo::server {
 
-/// What levels take and give. A coin staked is a point of experience, so that higher bets climb faster.
+/// What levels take and give. Each begins at no experience, so that the bar is seen to fill.
 struct Level {
     std::int64_t number;
 
-    std::int64_t leastXp() const; ///< total experience at which it begins
-    std::int64_t mostXp() const { return Level{number + 1}.leastXp(); }
-    std::int64_t bonus() const { return std::min<std::int64_t>(number * 1000, 250000); } ///< coins for reaching it
-    std::int64_t highestBet() const;                                                     ///< per line
+    std::int64_t highestBet() const; ///< per line
+    std::int64_t xp() const;         ///< that it takes
+    std::int64_t xpOf(std::int64_t stake) const;
+    /// Coins for reaching it, by what he has staked on the way: less than the machines have kept of that.
+    std::int64_t bonus(std::int64_t staked) const { return std::max(number * 1000, staked / 40); }
 };
 
 /// The bets per line, lowest first, that this level may place on a machine. High rollers know no limit.

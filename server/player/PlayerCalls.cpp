@@ -57,8 +57,8 @@ Value get(Call& call) {
                      Value::record({{"gift_id", gift->gift}, {"expires_in_secs", gift->secondsLeft}}));
     return Value::record({{"in_app_items", services.catalogue.offer(now)},
                           {"userinfo", userinfo},
-                          {"current_level_max_xp", level.mostXp()},
-                          {"current_level_min_xp", level.leastXp()},
+                          {"current_level_max_xp", level.xp()},
+                          {"current_level_min_xp", 0},
                           {"level_title", titleOf(player.level)},
                           {"server_time", now},
                           {"denominations", allowedBets(player.level)},
@@ -96,20 +96,22 @@ Value levelOf(const Call& call) {
     return Value::record({{"current_level", level.number},
                           {"max_bet", bets[bets.size() - 1]},
                           {"denominations", bets},
-                          {"current_level_min_xp", level.leastXp()},
-                          {"current_level_max_xp", level.mostXp()}});
+                          {"current_level_min_xp", 0},
+                          {"current_level_max_xp", level.xp()}});
 }
 
 /// A client that has missed an earlier answer asks too early. It hears where he stands, or it would ask for ever.
 Value levelUp(Call& call) {
     auto& player = call.player;
-    if (player.xp <= Level{player.level}.mostXp())
+    if (player.xp <= Level{player.level}.xp())
         throw Refusal(Refusal::tooEarly, "the level is not complete", levelOf(call));
     const Level reached{++player.level};
-    player.give(reached.bonus());
+    player.xp = 0;
+    const auto bonus = reached.bonus(std::exchange(player.staked, 0));
+    player.give(bonus);
     giveFreePlays(call);
     auto answer = levelOf(call);
-    answer.set("level_up_bonus", reached.bonus());
+    answer.set("level_up_bonus", bonus);
     answer.set("store_change_required", 1);
     return answer;
 }

@@ -1,7 +1,5 @@
 #include "server/player/Players.h"
 
-#include "server/player/Levels.h"
-
 #include <algorithm>
 
 namespace zumo::server {
@@ -57,7 +55,7 @@ void Players::change(const Value& fields) {
          _database.run("SELECT id FROM players WHERE id = ? OR ? = ''", {text(fields["id"]), text(fields["id"])})) {
         auto player = *find(text(row["id"]));
         fillFields(player, fields);
-        if (fields.has("level") && !fields.has("xp")) player.xp = Level{player.level}.leastXp();
+        if (fields.has("level") && !fields.has("xp")) player.xp = 0;
         save(player);
     }
 }

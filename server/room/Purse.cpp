@@ -70,7 +70,8 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
         ++player.spins;
         player.coins += spin.won - stake;
         player.coinsWon += spin.won;
-        player.xp += stake;
+        player.xp += Level{player.level}.xpOf(stake);
+        player.staked += stake;
     }
     // A bonus game that follows counts the win in.
     const bool mayGamble = !spin.isFree() && !_run && player.offerGamble(hasBonus ? 0 : spin.won);

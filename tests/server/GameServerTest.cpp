@@ -158,6 +158,7 @@ TEST_F(GameServerTest, AGuestsAccountGoesIntoTheSocialOneOnce) {
         auto spin = tablet.spin("1", 5, 3);
         coins += whole(spin["totalWin"]) - whole(spin["totalBet"]); // he brings what he won, and none of his gifts
     }
+    next(fmt::format(R"({{"players": {{"id": "{}", "xp": 100000}}}})", tablet.player));
     EXPECT_EQ(whole(tablet.call("UserLevel.levelUp")["current_level"]), 2);
     EXPECT_EQ(connect(social, "stranger", tablet.player), 0) << "not his to give";
     EXPECT_EQ(connect(social, "tablet", tablet.player), 1);
@@ -267,7 +268,8 @@ TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     }
     auto level = client.call("UserLevel.levelUp", room);
     EXPECT_EQ(whole(level["current_level"]), 2);
-    EXPECT_EQ(whole(level["current_level_min_xp"]), whole(user["current_level_max_xp"]));
+    EXPECT_GT(whole(level["current_level_max_xp"]), whole(user["current_level_max_xp"]));
+    EXPECT_EQ(whole(client.call("User.get")["userinfo"]["xp"]), whole(level["current_level_min_xp"])) << "an empty bar";
     EXPECT_EQ(client.coins(), whole(user["userinfo"]["coins"]) + whole(level["level_up_bonus"]));
     auto tooEarly = client.call("UserLevel.levelUp", room);
     EXPECT_EQ(whole(tooEarly["err"]), 425);

@@ -55,6 +55,7 @@ void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
     levelUp.maxBetIsNew = bets.empty() || bets.back() != levelUp.maxBet;
 
     takeLevel(answer);
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_XP, player->vo().minXP);
     dispatch<LevelUpEvent>(LevelUpEvent::REACHED, levelUp.level, levelUp.bonus);
     if (looselyEqual(answer["store_change_required"], 1)) {
         dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);

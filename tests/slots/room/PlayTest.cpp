@@ -47,6 +47,7 @@ protected:
 };
 
 TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
+    next(R"({"players": {"xp": 7000}})"); // soon a new level
     enter("101");
     for (std::size_t i = 0; i < 20; ++i) {
         auto stops = Value::list();

@@ -1,0 +1,40 @@
+#include "server/player/Levels.h"
+
+#include <gtest/gtest.h>
+
+namespace zumo::server {
+namespace {
+
+struct Career {
+    const char* player;
+    double share; ///< of the highest bet that his level allows
+    double firstMinutes, lastMinutes;
+};
+
+TEST(LevelsTest, EachTakesItsTimeFromTheFirstToTheHundredth) {
+    constexpr double minutesASpin = 7.5 / 60; // with its wins, as played
+    const Career careers[] = {{"bets as high as he may", 1, 5, 30},
+                              {"plays with a hundredth of that", 0.01, 50, 300},
+                              {"is a high roller", 1000, 5, 30}};
+    for (auto& career : careers) {
+        double before = 0;
+        for (Level level{1}; level.number < 100; ++level.number) {
+            const auto bets = allowedBets(level.number);
+            const auto stake = static_cast<std::int64_t>(20 * number(bets[bets.size() - 1]) * career.share);
+            std::int64_t spins = 0;
+            for (std::int64_t xp = 0; xp <= level.xp(); xp += level.xpOf(stake)) ++spins;
+            const auto minutes = static_cast<double>(spins) * minutesASpin;
+            ASSERT_GE(minutes, before * 0.99) << career.player << level.number;
+            ASSERT_NEAR(minutes, std::clamp(minutes, career.firstMinutes, career.lastMinutes), career.firstMinutes / 10)
+                << career.player << level.number;
+            before = minutes;
+            // The best machines keep 4 of 100 coins: nobody lives on new levels.
+            if (const auto bonus = Level{level.number + 1}.bonus(spins * stake); career.share >= 1 && level.number > 20)
+                ASSERT_TRUE(bonus > spins * stake / 50 && bonus < spins * stake / 25) << level.number;
+        }
+        EXPECT_NEAR(before, career.lastMinutes, career.firstMinutes / 10) << career.player;
+    }
+}
+
+} // namespace
+} // namespace zumo::server
