@@ -109,12 +109,12 @@ TEST_F(HttpTest, WaitsForAServerThatStartsAnewButSendsNothingTwice) {
         return elsewhere.empty() ? LocalHttpServer::response("ok")
                                  : "HTTP/1.1 307 Away\r\nLocation: " + elsewhere + "\r\nContent-Length: 0\r\n\r\n";
     };
-    auto server = std::make_unique<LocalHttpServer>(answer);
-    int port = server->port();
-    auto request = HttpRequest::form(server->url(), {{"bet", "5"}});
+    int port = 0;
+    const int kept = LocalServer::boundTo(port); // or another test's server would answer
+    auto request = HttpRequest::form(fmt::format("http://127.0.0.1:{}/", port), {{"bet", "5"}});
     request.patience = 5;
 
-    server = nullptr;
+    std::unique_ptr<LocalHttpServer> server;
     std::vector<HttpResponse> ends;
     auto send = [&] {
         client->send(request, owner.get(), [&](HttpResponse& response) { ends.push_back(response); });
@@ -138,6 +138,7 @@ TEST_F(HttpTest, WaitsForAServerThatStartsAnewButSendsNothingTwice) {
     send();
     pumpUntil(loop, [&] { return loop.turn(0.1), ends.size() > 2; });
     EXPECT_EQ(ends.at(2).problem, Problem::unreached);
+    ::close(kept);
 }
 
 TEST_F(HttpTest, TenAtOnceInOrderAndPaused) {

@@ -41,20 +41,25 @@ public:
     using Handler = std::function<void(Connection&)>;
 
     /// Port 0: any that is free.
-    explicit LocalServer(Handler handler, int port = 0)
-        : _handler(std::move(handler)), _socket(::socket(AF_INET, SOCK_STREAM, 0)) {
+    explicit LocalServer(Handler handler, int port = 0) : _handler(std::move(handler)), _port(port) {
+        _socket = boundTo(_port);
+        if (listen(_socket, 64) != 0) throw std::runtime_error("the test's server can't listen");
+        _thread = std::thread([this] { accept(); });
+    }
+    /// A socket at this port, which takes nobody's calls but keeps the port from other programs.
+    static int boundTo(int& port) {
+        int socket = ::socket(AF_INET, SOCK_STREAM, 0), again = 1;
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         address.sin_port = htons(static_cast<std::uint16_t>(port));
-        int again = 1;
-        ::setsockopt(_socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
+        ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
         socklen_t size = sizeof address;
         auto* plain = reinterpret_cast<sockaddr*>(&address);
-        if (bind(_socket, plain, size) != 0 || listen(_socket, 64) != 0 || getsockname(_socket, plain, &size) != 0)
+        if (bind(socket, plain, size) != 0 || getsockname(socket, plain, &size) != 0)
             throw std::runtime_error("no port for the test's server");
-        _port = ntohs(address.sin_port);
-        _thread = std::thread([this] { accept(); });
+        port = ntohs(address.sin_port);
+        return socket;
     }
     ~LocalServer() {
         ::shutdown(_socket, SHUT_RDWR);

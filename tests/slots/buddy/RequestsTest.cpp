@@ -55,8 +55,9 @@ TEST_F(RequestsTest, WhatOthersWantIsAnsweredAndLeavesTheInbox) {
         const auto before = coins();
         const auto gift = inbox->giftRequests().at(0)->gift;
         const bool isCoins = gift->type == GiftItemVO::COINS_PACK_TYPE;
+        const auto sender = inbox->giftRequests().at(0)->sender->vo().name;
         pressIn("sect2", "giftBtn");
-        untilMessage(isCoins ? "Coins Collected!" : "Gift Sent to " + inbox->giftRequests().at(0)->sender->vo().name);
+        untilMessage(isCoins ? "Coins Collected!" : "Gift Sent to " + sender);
         EXPECT_EQ(coins(), isCoins ? before + gift->coinsCount : before - gift->coinsCost);
     }
     EXPECT_EQ(coins(), coinsAtServer());

@@ -35,15 +35,18 @@ protected:
 };
 
 TEST_F(ClassicReelsTest, EachFallIsPaidAndClimbsTheLadder) {
-    for (auto [room, bonus] : {std::pair{"8214", "25"}, {"8218", "32"}}) {
+    struct Case {
+        const char *room, *bonus, *winningStops;
+    };
+    for (auto [room, bonus, stops] : {Case{"8214", "25", "8, 23, 14, 18, 3"}, {"8218", "32", "3, 15, 24, 28, 15"}}) {
         SCOPED_TRACE(room);
         enter(room);
         int falls = 0;
         count(AccumulatorEvent::PLAY_ACCUMULATOR, falls);
-        while (falls == 0) {
-            spin();
-            expectTheServersCoins();
-        }
+        next(fmt::format(R"({{"call": "Game.spin", "stops": [{}]}})", stops));
+        spin();
+        EXPECT_GT(falls, 0);
+        expectTheServersCoins();
         playBonus(fmt::format(R"({{"call": "Game.spin", "bonus": "{}", "spins": 2}})", bonus).c_str());
         leave();
     }

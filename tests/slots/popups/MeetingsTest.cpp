@@ -25,6 +25,7 @@ protected:
         program.setFrameRate(20);
         next(R"({"players": {"level": 3, "coins": 100000}})");
         count(SpinEvent::CLICK, clicks);
+        count(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, receipts);
     }
     /// The operator has something for this moment.
     void prepare(const char* moment) {
@@ -50,6 +51,11 @@ protected:
         program.click(slot()->boundsIn(ui()->viewPort().nativeStage()).center());
         wait(0.1);
         get<PopupManager>()->interruptActivePopup();
+        ++purchases;
+    }
+    void expectTheServersCoins() {
+        until("what he has paid for", [&] { return closeAll(), receipts == purchases; });
+        EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
     }
 
     /// Answers whatever asks him something. Tells whether anything did.
@@ -61,7 +67,7 @@ protected:
         return !all<BonusGame>().empty() || get<PopupManager>()->onStage() > 0;
     }
 
-    int clicks = 0;
+    int clicks = 0, purchases = 0, receipts = 0;
 };
 
 TEST_F(MeetingsTest, AutoSpinWaitsForWhoReadsAnOperatorsPopup) {
@@ -147,7 +153,7 @@ TEST_F(MeetingsTest, AFinishedChallengeDoesNotOpenTheWayOutOfTheNextSpin) {
     bus().dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED,
                                        Value::record({{"challenge_id", 1}, {"display_message", "Done!"}}));
     EXPECT_FALSE(mayLeave());
-    next(R"({"call": "Game.machineSpin", "delay": 5000})");
+    next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5], "delay": 5000})");
     press(Console::spin);
     wait(4);
     EXPECT_FALSE(mayLeave()) << "the coins have flown, the reels still turn";
@@ -216,8 +222,7 @@ TEST_P(RoomMeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
             if (*wish == 0) {
                 leave();
                 wait(5);
-                closeAll();
-                EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+                expectTheServersCoins();
                 continue;
             }
             auto told = news.find(visitor);
@@ -242,7 +247,7 @@ TEST_P(RoomMeetingsTest, NothingLeavesADeadButtonOrALockedRoom) {
                 if (closeAll() || !console().activated() || !mayLeave()) busy = clock.now();
                 return clock.now() - busy > 2;
             });
-            EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+            expectTheServersCoins();
             leave();
         }
 }
