@@ -17,7 +17,9 @@ protected:
         program.setFrameRate(20);
         enter("101");
         count(GambleEndEvent::GAME_END, ends);
-        while (!console().button(Console::gamble)->enabled()) spin();
+        next(R"({"players": {"level": 20}})"); // no new one by chance
+        next(R"({"call": "Game.machineSpin", "stops": [15, 1, 9, 22, 19]})");
+        spin();
         win = whole(parsed(Console::win));
         before = player().coins();
     }
