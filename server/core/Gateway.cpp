@@ -3,8 +3,6 @@
 #include "runtime/core/Digest.h"
 #include "server/core/Change.h"
 
-#include <random>
-
 namespace zumo::server {
 
 namespace {
@@ -138,6 +136,7 @@ Player Gateway::caller(const Batch& batch, const Value& parameters) const {
 }
 
 Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged) {
+    const Players::Answering his(_services.players, player);
     const auto before = player;
     Call call{_services, parameters, player, staged};
     auto entry = api.answer(call);
@@ -145,7 +144,7 @@ Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& pa
         // The client counts its batches anew from here on.
         _services.database.run("DELETE FROM answers WHERE player = ?", {player.id});
         // Both answers to a login that was sent twice must open the same door.
-        if (!batch.isRetry || player.session.empty()) player.session = newSession();
+        if (!batch.isRetry || player.session.empty()) player.session = newToken();
         batch.player = player.id;
         batch.session = player.session;
     }
@@ -169,11 +168,6 @@ void Gateway::remember(const Batch& batch, int place, const std::string& request
                            {batch.player, batch.sequence, place, batch.sentAt, request, toJson(entry)});
     _services.database.run("DELETE FROM answers WHERE player = ? AND sequence <= ?",
                            {batch.player, batch.sequence - answersKept});
-}
-
-std::string Gateway::newSession() {
-    std::random_device random("/dev/urandom");
-    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
 } // namespace zumo::server

@@ -33,7 +33,6 @@ private:
     Value play(Batch& batch, const Api& api, Player player, const Value& parameters, const Value& staged);
     std::optional<Value> givenBefore(const Batch& batch, int place, const std::string& request) const;
     void remember(const Batch& batch, int place, const std::string& request, const Value& entry);
-    std::string newSession();
 
     Services& _services;
     StagedAnswers& _staged;

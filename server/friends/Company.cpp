@@ -25,8 +25,7 @@ std::string smallestPack(const Services& services) {
 }
 } // namespace
 
-Company::Company(Database& database, std::uint64_t seed)
-    : _database(database), _chance(seed ? seed : std::random_device("/dev/urandom")()) {
+Company::Company(Database& database, std::uint64_t seed) : _database(database), _dice(seed ? Dice(seed) : Dice()) {
     _database.run("CREATE TABLE IF NOT EXISTS deeds (id INTEGER PRIMARY KEY, player TEXT, regular TEXT, deed TEXT, "
                   "due_at INTEGER)");
     _database.run("CREATE TABLE IF NOT EXISTS company (player TEXT PRIMARY KEY, next_at INTEGER, "
@@ -54,11 +53,11 @@ void Company::attend(Services& services, const Player& player) {
 void Company::actByWhim(Services& services, const Player& player) {
     constexpr std::string_view whims[] = {"gift", "gift", "coins", "invite", "request"};
     auto* one = anyFriend(services, player);
-    auto whim = whims[static_cast<std::size_t>(below(std::size(whims)))];
+    auto whim = whims[static_cast<std::size_t>(_dice.below(std::size(whims)))];
     if (one && whim != "request" && act(services, player.id, *one, whim)) return;
     auto strangers = strangersOf(services, player);
     if (strangers.empty()) return;
-    auto nearest = static_cast<std::size_t>(below(std::min<std::size_t>(strangers.size(), 8)));
+    auto nearest = static_cast<std::size_t>(_dice.below(std::min<std::size_t>(strangers.size(), 8)));
     act(services, player.id, *strangers[nearest], "request");
 }
 
@@ -66,7 +65,7 @@ const Regular* Company::anyFriend(Services& services, const Player& player) {
     std::vector<const Regular*> friends;
     for (auto& id : services.circle.friendsOf(player.id))
         if (auto* regular = services.regulars.find(id)) friends.push_back(regular);
-    return friends.empty() ? nullptr : friends[static_cast<std::size_t>(below(friends.size()))];
+    return friends.empty() ? nullptr : friends[static_cast<std::size_t>(_dice.below(friends.size()))];
 }
 
 std::vector<const Regular*> Company::strangersOf(const Services& services, const Player& player) {
@@ -87,7 +86,7 @@ void Company::plan(const Player& player, const Regular& regular, std::string_vie
 void Company::onRequest(Services& services, const Player& player, const Regular& regular) {
     // The shy ones take their time, and some of them never answer.
     const bool isShy = regular.mood == Regular::Mood::shy;
-    if (isShy && below(3) == 0) return;
+    if (isShy && _dice.below(3) == 0) return;
     plan(player, regular, "accept", services.seconds() + between(15, isShy ? 600 : 90));
 }
 
@@ -98,7 +97,7 @@ void Company::onGift(Services& services, const Player& player, const Regular& re
 
 void Company::onInvitation(Services& services, const Player&, const Regular& regular, const std::string& machine) {
     const auto now = services.seconds();
-    if (services.regulars.isOnline(regular, now) && below(4) != 0)
+    if (services.regulars.isOnline(regular, now) && _dice.below(4) != 0)
         services.regulars.seat(regular.id, machine, now + between(10 * minute, 30 * minute));
 }
 
@@ -119,7 +118,7 @@ bool Company::act(Services& services, std::string_view player, const Regular& re
         return true;
     }
     // The rest are gifts.
-    auto gift = smallGift(services, Regulars::level(regular, now), below(1000));
+    auto gift = smallGift(services, Regulars::level(regular, now), _dice.below(1000));
     if (deed == "coins") {
         auto last = _database.run("SELECT coins_at FROM company WHERE player = ?", {player});
         if (!last.empty() && now < whole(last.front()["coins_at"]) + betweenCoins) return false;

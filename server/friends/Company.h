@@ -2,8 +2,7 @@
 
 #include "server/core/Database.h"
 #include "server/friends/Regulars.h"
-
-#include <random>
+#include "server/machine/Dice.h"
 
 namespace zumo::server {
 
@@ -34,14 +33,15 @@ public:
     static std::vector<const Regular*> strangersOf(const Services& services, const Player& player);
 
 private:
-    int below(std::size_t count) { return static_cast<int>(_chance() % count); }
-    std::int64_t between(int least, int most) { return least + below(static_cast<std::size_t>(most - least + 1)); }
+    std::int64_t between(int least, int most) {
+        return least + _dice.below(static_cast<std::size_t>(most - least + 1));
+    }
     void plan(const Player& player, const Regular& regular, std::string_view deed, std::int64_t at);
     void actByWhim(Services& services, const Player& player);
     const Regular* anyFriend(Services& services, const Player& player);
 
     Database& _database;
-    std::mt19937_64 _chance;
+    Dice _dice;
 };
 
 } // namespace zumo::server

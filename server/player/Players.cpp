@@ -43,6 +43,8 @@ std::vector<Player> Players::joining(std::string_view account) const {
 }
 
 void Players::save(Player& player) {
+    if (_answered && _answered != &player && _answered->id == player.id)
+        throw std::logic_error(fmt::format("player {} is changed twice in one call", player.id));
     player.keepGiven();
     std::vector<Value> values;
     const auto record = fieldsOf(player);

@@ -95,6 +95,19 @@ class Players {
 public:
     explicit Players(Database& database);
 
+    /// While a call is answered, its player has one record: the call's, which is saved at the end. Another one of him
+    /// would be overwritten, and is refused.
+    class Answering {
+    public:
+        Answering(Players& players, const Player& record) : _players(players) { _players._answered = &record; }
+        ~Answering() { _players._answered = nullptr; }
+        Answering(const Answering&) = delete;
+        Answering& operator=(const Answering&) = delete;
+
+    private:
+        Players& _players;
+    };
+
     std::optional<Player> find(std::string_view id) const { return first("id", id); }
     /// The account that has become of this one: a guest's may have gone into another.
     std::optional<Player> heirOf(std::string_view id) const {
@@ -117,6 +130,7 @@ private:
 
     Database& _database;
     std::string _save;
+    const Player* _answered = nullptr;
 };
 
 } // namespace zumo::server

@@ -1,10 +1,10 @@
 #include "server/reports/Reports.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 
 #include <fmt/format.h>
 
-#include <random>
 #include <sstream>
 
 namespace zumo::server {
@@ -57,8 +57,7 @@ Reports::Reports(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS report_password (password TEXT)");
     auto known = _database.run("SELECT password FROM report_password");
     if (known.empty()) {
-        std::random_device random("/dev/urandom");
-        _password = fmt::format("{:08x}{:08x}{:08x}", random(), random(), random());
+        _password = newToken();
         _database.run("INSERT INTO report_password VALUES (?)", {_password});
     } else {
         _password = text(known.front()["password"]);

@@ -47,6 +47,7 @@ std::optional<Reply> Messages::hear(const std::string& id, const std::string& na
         auto reply = givenBefore(id, name, number);
         if (!reply) {
             Change change(_services);
+            const Players::Answering his(_services.players, *player);
             const auto before = *player;
             Call call{_services, object, *player, staged};
             reply = message->second->hear(call);

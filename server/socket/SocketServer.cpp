@@ -12,7 +12,6 @@
 #include <boost/asio/write.hpp>
 
 #include <deque>
-#include <random>
 
 namespace zumo::server {
 
@@ -30,12 +29,6 @@ using Clock = std::chrono::steady_clock;
 constexpr std::chrono::seconds longestGreeting(10);
 /// A game in the background says nothing, and starts anew after five minutes.
 constexpr std::chrono::minutes longestSilence(6);
-
-/// Goes into the digest that proves a password, so that the digest is good for one connection only.
-std::string newToken() {
-    std::random_device random("/dev/urandom");
-    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-}
 } // namespace
 
 /// One client. Lives as long as something is read from it or written to it.
@@ -44,6 +37,7 @@ public:
     explicit Connection(tcp::socket line) : line(std::move(line)) {}
 
     tcp::socket line;
+    /// Goes into the digest that proves a password, so that the digest is good for one connection only.
     const std::string token = newToken();
     Clock::time_point closesAt = Clock::now() + longestGreeting;
 

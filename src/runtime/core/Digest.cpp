@@ -4,12 +4,19 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
+#include <random>
+
 namespace zumo {
 
 std::string hexadecimal(std::string_view bytes) {
     std::string digits;
     for (unsigned char byte : bytes) digits += fmt::format("{:02x}", byte);
     return digits;
+}
+
+std::string newToken() {
+    std::random_device random("/dev/urandom");
+    return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
 std::string md5Hex(std::string_view bytes) {

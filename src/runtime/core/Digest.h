@@ -8,6 +8,9 @@ namespace zumo {
 /// Two lower-case digits for each byte.
 std::string hexadecimal(std::string_view bytes);
 
+/// 32 hexadecimal digits that nobody guesses, and that never come again.
+std::string newToken();
+
 /// MD5 in hexadecimal. Names files and marks messages; protects nothing.
 std::string md5Hex(std::string_view bytes);
 

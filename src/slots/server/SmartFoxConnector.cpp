@@ -1,10 +1,9 @@
 #include "slots/server/SmartFoxConnector.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/server/InRoomCall.h"
-
-#include <random>
 
 namespace zumo {
 
@@ -22,18 +21,13 @@ Value asTexts(const Value& batch) {
     return Value::record({{"meta", meta}, {"requests", requests}});
 }
 
-std::string newNumber() {
-    std::random_device random;
-    return fmt::format("{:08x}{:08x}{:08x}", random(), random(), random());
-}
-
 } // namespace
 
 SFSJoinObject::SFSJoinObject(const std::string& groupId, int roomId)
     : fields(Value::record({{"groupid", groupId},
                             {"roomid", roomId},
                             {"extnName", roomId == -1 ? "JoinAnyRoom" : "JoinSpecificRoom"},
-                            {"message_number", newNumber()}})) {}
+                            {"message_number", newToken()}})) {}
 
 void SmartFoxConnector::onInit() {
     _client->addListener(SocketEvent::CONNECTION, this, &SmartFoxConnector::onConnection);
