@@ -19,7 +19,7 @@ MachineCalls::Call ClassicCalls::spin(const SpinVO& spin) const {
     auto call = make<AMFDataPowerupVO>();
     call->send_immediate = true;
     call->machine_id = room->machineId;
-    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
+    call->is_general_inventory = freePlays->areForAnyMachine();
     call->lines = fmt::to_string(settings.console->currentLines);
     call->bet_per_line = fmt::to_string(settings.console->currentBet);
     call->bonus_game_id = settings.bonusGameId;

@@ -32,8 +32,6 @@ public:
     bool isAutoSpin = false;
     bool isFirstSpinDone = false; ///< in this room
     bool isBonusGameRunning = false;
-    unsigned inventory_required = 0;   ///< free plays that are left; 0: the player pays
-    unsigned is_general_inventory = 1; ///< whether they count in any room
 
     // The player's settings
     bool isPlaySoundsEnabled = false;
@@ -46,7 +44,6 @@ public:
     double appActivateTime = std::numeric_limits<double>::quiet_NaN();
 
     // Offers
-    bool allChallengesCompleted = false;
     bool canShowAdminPopup = false;  ///< the operator has something for this player
     bool salesButtonEnabled = false; ///< and it has a button in the lobby
     bool moreGamesEnabled = false;

@@ -60,7 +60,7 @@ void FreePlaySelectionMediator::onRemove() {
 }
 
 void FreePlaySelectionMediator::onGivenUp() {
-    gameState->inventory_required = 0;
+    freePlays->drop();
     view().removeFromParent();
     view().cleanUp();
 }

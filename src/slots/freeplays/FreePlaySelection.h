@@ -1,7 +1,7 @@
 #pragma once
 
-#include "slots/core/GameState.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/SlotViewConfig.h"
 #include "slots/shell/ViewPort.h"
@@ -29,7 +29,7 @@ private:
     void onGivenUp();
 
     Inject<ConfigManager> config;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
     Inject<Clock> clock;
 };
 

@@ -6,7 +6,6 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/LobbyScreenEvent.h"
-#include "slots/player/FreePlaysEvent.h"
 
 namespace zumo {
 
@@ -109,8 +108,7 @@ void PopupFreeGameMediator::play() {
     const auto room = text(entry()["room_id"]);
     const auto count = _count->count();
     const bool isAnywhere = room == "0";
-    gameState->inventory_required = static_cast<unsigned>(count);
-    gameState->is_general_inventory = isAnywhere;
+    freePlays->take(count, isAnywhere);
     view().close();
     if (isAnywhere) {
         dispatch<LobbyScreenEvent>(LobbyScreenEvent::FREE_GAME_COUNT_SELECTION, count);
@@ -122,7 +120,7 @@ void PopupFreeGameMediator::play() {
 }
 
 void PopupFreeGameMediator::leave() {
-    gameState->inventory_required = 0;
+    freePlays->drop();
     view().close();
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::FREE_GAME_COUNT_SELECTION, 0);
 }

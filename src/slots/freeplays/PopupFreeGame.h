@@ -1,9 +1,9 @@
 #pragma once
 
 #include "slots/core/FacebookEvent.h"
-#include "slots/core/GameState.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/friends/BuddyPictures.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
 #include "slots/toolkit/MovieclipButton.h"
@@ -66,7 +66,7 @@ class PopupFreeGameMediator final : public SlotsPopupMediator<PopupFreeGame> {
     Ref<MovieclipButton> _left, _right;
     Ref<ImageHolderVO> _icon;
     Inject<ConfigManager> config;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
     Inject<BuddyLoadAsset> pictures;
     Inject<Clock> clock;
 };

@@ -5,7 +5,6 @@
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/freeplays/Layout.h"
 #include "slots/freeplays/PopupFreeGame.h"
-#include "slots/player/FreePlaysEvent.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomInit.h"
@@ -20,7 +19,7 @@ void ActionStartFreePlays::execute() {
     update(inventory);
     // What they had won when he was cut off.
     _totalWin = whole(inventory["freeplay_winnings"]);
-    if (gameState->inventory_required == 0) return present(inventory) ? showSummary() : actionCompleted();
+    if (freePlays->count() == 0) return present(inventory) ? showSummary() : actionCompleted();
 
     listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
     listen(BonusGameCloseEvent::CLOSE, &ActionStartFreePlays::onBonusGameEnd);
@@ -54,9 +53,7 @@ void ActionStartFreePlays::announceSpin() {
 }
 
 void ActionStartFreePlays::update(const Value& inventory) {
-    gameState->inventory_required =
-        static_cast<unsigned>(std::max<std::int64_t>(whole(inventory["freespin_remaining"]), 0));
-    dispatch<FreePlaysEvent>(FreePlaysEvent::COUNT_CHANGED);
+    freePlays->setLeft(whole(inventory["freespin_remaining"]));
     if (!present(inventory)) return;
     auto& bets = *_settings->console;
     bets.currentBet = whole(inventory["bet_per_line"]);
@@ -85,12 +82,11 @@ void ActionStartFreePlays::onBonusGameEnd(BonusGameCloseEvent& event) {
     if (event.answer && event.answer->has("inventory")) update((*event.answer)["inventory"]);
 }
 
-/// At once between two of them, otherwise after the one that is under way.
+/// After the one that is under way.
 void ActionStartFreePlays::onLeaving(LeavingEvent& event) {
-    if (event.isHeld()) return;
+    if (!_isSpinning) return;
     _leave = event.hold();
     spinEnd->letLeave(false);
-    if (!_isSpinning) _leave(true);
 }
 
 void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
@@ -98,10 +94,15 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     if (end != FlowEnd::completed || !_played) return finish();
     _totalWin += _played->win.totalWin;
     update(_played->answer["inventory"]);
-    if (gameState->inventory_required > 0) return _leave ? _leave(true) : announceSpin();
+    if (freePlays->count() > 0) return goOn();
     tell("M_171", false);
     spinEnd->letLeave(false);
     room->runningNewCode() ? showSummary() : countAgain();
+}
+
+void ActionStartFreePlays::goOn() {
+    std::exchange(_leave, {})(true);
+    if (status() == Status::running) announceSpin(); // he has not left, or a publisher's host sees to it
 }
 
 void ActionStartFreePlays::countAgain() {
@@ -141,8 +142,7 @@ void ActionStartFreePlays::abortExecution() {
 
 void ActionStartFreePlays::settle() {
     // Some may be left. They wait for his next visit.
-    gameState->inventory_required = 0;
-    dispatch<FreePlaysEvent>(FreePlaysEvent::COUNT_CHANGED);
+    freePlays->setLeft(0);
     dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE);
     if (_consolation > 0) {
         dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), _consolation);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/core/GameState.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/player/User.h"
 #include "slots/room/BonusEvents.h"
 #include "slots/room/LeaveRoom.h"
@@ -29,6 +29,7 @@ class ActionStartFreePlays final : public Action {
     void onBonusGameEnd(BonusGameCloseEvent& event);
     void onLeaving(LeavingEvent& event);
     void onSpinEnded(FlowEnd end);
+    void goOn();
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_winnings, freeplay_consolation}.
     void update(const Value& inventory);
@@ -49,7 +50,7 @@ class ActionStartFreePlays final : public Action {
     Callback<bool> _leave; ///< he wants to, as soon as the reels stand
 
     Inject<SlotRoom> room;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
     Inject<User> player;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;

@@ -68,17 +68,12 @@ void HUDFreeGameMediator::onRegister() {
     listen(FreePlaysEvent::FREE_PLAY_UPDATE, &HUDFreeGameMediator::onUpdate);
     listen(FreePlaysEvent::COUNT_CHANGED, &HUDFreeGameMediator::onCountChanged);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &HUDFreeGameMediator::onPurchase);
-    listen(GameUIEvent::SHOW_LOBBY, &HUDFreeGameMediator::onLobby);
+    listen(GameUIEvent::SHOW_LOBBY, [this](Event&) { fetch(); });
     listen(GameUIEvent::SHOW_ROOM, &HUDFreeGameMediator::onCountChanged);
     fetch();
 }
 
-void HUDFreeGameMediator::onLobby() {
-    gameState->inventory_required = 0;
-    fetch();
-}
-
-void HUDFreeGameMediator::onCountChanged() { view().showInRoom(gameState->inventory_required); }
+void HUDFreeGameMediator::onCountChanged() { view().showInRoom(taken->count()); }
 
 void HUDFreeGameMediator::onAllowed(HUDUpdateEvent& event) {
     _isAllowed = event.newValue == 1;

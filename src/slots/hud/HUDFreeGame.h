@@ -5,7 +5,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/hud/HUDBadge.h"
 #include "slots/hud/HUDCollectBonus.h"
-#include "slots/player/FreePlaysEvent.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/store/StoreEvents.h"
 
@@ -39,7 +39,6 @@ private:
     void onUpdate(FreePlaysEvent& event);
     void onPurchase(InAppPurchaseEvent& event);
     void onAllowed(HUDUpdateEvent& event);
-    void onLobby();
     void onCountChanged();
 
     /// Asks the server. `isChoosing`: and opens the choice, or says that there is none.
@@ -50,6 +49,7 @@ private:
     bool _isAllowed = false; ///< in the lobby on show
     Inject<User> player;
     Inject<GameState> gameState;
+    Inject<TakenFreePlays> taken;
     Inject<LocalSettingsStore> settings;
     Inject<ViewPort> viewPort;
 };

@@ -152,7 +152,7 @@ void LobbyRoomMediator::onTouch(TouchEvent& event) {
 void LobbyRoomMediator::onChosen() {
     // Entering takes the whole lobby away, this tile included.
     const Value room = view().room;
-    if (auto freePlays = gameState->inventory_required; freePlays > 0)
+    if (auto freePlays = taken->count(); freePlays > 0)
         dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                                make<AMFCallVO>("Inventory.setFreespinCount", make<AMFFreePlayDataVO>(freePlays)));
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "runtime/motion/Timeline.h"
-#include "slots/core/GameState.h"
 #include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/Animation.h"
@@ -78,7 +78,7 @@ private:
     bool _swiping = false;
     Inject<Clock> clock;
     Inject<User> player;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> taken;
 };
 
 } // namespace zumo

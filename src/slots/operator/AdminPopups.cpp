@@ -100,9 +100,9 @@ void AdminPopups::onCheck(CheckAdminPopupEvent& event) {
 }
 
 void AdminPopups::onSpinAnswered(SpinAnsweredEvent& event) {
-    if (_state->allChallengesCompleted) return;
+    if (_hasNews) return;
     auto& popups = event.data()["popup"];
-    _state->allChallengesCompleted = popups.isList();
+    _hasNews = popups.isList();
     showNews(popups);
 }
 

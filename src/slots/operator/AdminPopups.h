@@ -38,6 +38,8 @@ public:
     void like();
     /// A popup has closed. `saleLeft`: seconds for which its sale goes on.
     void popupClosed(const Value& record, bool isTimerPopup, std::int64_t saleLeft);
+    /// Popups also come with the answers to spins. The first that has some is the last that is asked, until this.
+    void expectNews() { _hasNews = false; }
 
 private:
     void onConnect(const std::string& button);
@@ -48,7 +50,6 @@ private:
     /// The moments of a spin wait for its end: nobody reads over reels that turn, and what they ask of the player's
     /// coins is asked of those that he has then.
     void onCheck(CheckAdminPopupEvent& event);
-    /// Popups also come with the answers to spins, until the first ones have, and again after each special event.
     void onSpinAnswered(SpinAnsweredEvent& event);
     void onBonusGameEnd(BonusGameCloseEvent& event);
     void showNews(const Value& popups);
@@ -62,6 +63,7 @@ private:
     void remove(const Value& id, bool force);
     void showLobbyButtons(const Value& removed = {});
 
+    bool _hasNews = false;
     std::multiset<std::string> _open; ///< popups that are shown, or wait for their turn
     Inject<PopupManager> _popups;
     Inject<SpinEnd> _spinEnd;

@@ -133,7 +133,7 @@ void ChristmasEvent2014Mediator::onRegister() {
 }
 
 void ChristmasEvent2014Mediator::showActiveChallengeMessage() {
-    state->allChallengesCompleted = false;
+    popups->expectNews();
     if (view().checkUnlockedChallenges()) return say(view().activeChallengeText());
     askMeterText();
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "runtime/display/TextField.h"
-#include "slots/core/GameState.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/operator/AdminPopups.h"
 #include "slots/operator/EventArt.h"
 #include "slots/player/User.h"
 #include "slots/room/SlotRoom.h"
@@ -69,7 +69,7 @@ class ChristmasEvent2014Mediator final : public SlotsMediator<ChristmasEvent2014
     bool _canTap = true;     ///< as the buttons of the top bar
     Ref<Timer> _back;
     Inject<Clock> clock;
-    Inject<GameState> state;
+    Inject<AdminPopups> popups;
     Inject<SlotsPlayer> player;
     Inject<SlotRoom> room;
     Inject<ConfigManager> config;

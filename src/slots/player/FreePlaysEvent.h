@@ -5,14 +5,14 @@
 namespace zumo {
 
 /// Spins that the player owns and does not pay for. How many he has is known to User, how many he has taken with him
-/// to GameState::inventory_required.
+/// to TakenFreePlays.
 class FreePlaysEvent final : public GameEvent {
 public:
     /// He was given some. Data: {value, open_dialog}, the second for who shall choose among them at once.
     static constexpr EventType FREE_PLAY_UPDATE{"FreePlaysEvent.freePlayUpdate"};
     /// Lets him choose. Data: the server's list of them.
     static constexpr EventType CHOOSE{"FreePlaysEvent.choose"};
-    /// GameState::inventory_required has changed.
+    /// The machine has fewer of those that he has taken with him.
     static constexpr EventType COUNT_CHANGED{"HUDUpdateEvent.setFreeGameCountText"};
     /// A machine plays them. Data: their bet on a line, and nothing when they are over.
     static constexpr EventType UPDATE{"FreePlaysEvent.update"};

@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/player/CollectUserBonusCommand.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/player/UnlockedRooms.h"
 #include "slots/player/UserModelCommands.h"
 
@@ -13,6 +14,7 @@ void installPlayer(Context& context) {
     injector.mapValue<SlotsPlayer>(injector.get<User>());
     injector.mapSingleton<UnlockedRooms>();
     injector.get<UnlockedRooms>();
+    injector.mapSingleton<TakenFreePlays>();
 
     auto& commands = context.commands();
     commands.map<UserModelUpdateCommand, UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_USER_MODEL);

@@ -17,7 +17,7 @@ MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
     auto call = make<AMFDataMachineSpin>();
     call->send_immediate = true;
     call->is_high_roller = room->model().isHighRoller && settings.isOfHighRoller ? "1" : "0";
-    call->is_general_inventory = static_cast<int>(gameState->is_general_inventory);
+    call->is_general_inventory = freePlays->areForAnyMachine();
     call->lines = fmt::to_string(settings.console->currentLines);
     call->bet_per_line = fmt::to_string(settings.console->currentBet);
     call->bonus_game_id = settings.bonusGameId;

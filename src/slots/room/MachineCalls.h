@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/core/GameState.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/reels/SlotMachineModel.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/SlotRoom.h"
@@ -37,7 +37,7 @@ protected:
     virtual Value read(const Call&, const Value& answer) const { return answer; }
 
     Inject<SlotRoom> room;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
 };
 
 } // namespace zumo

@@ -92,8 +92,8 @@ Ref<SlotMachineView> ActionInitMachineState::createView(const SlotMachineModel& 
 void ActionInitMainMachine::execute() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::machineReady);
     call = make<AMFDataInRoomVO>();
-    call->inventory_required = gameState->inventory_required > 0;
-    call->is_general_inventory = gameState->is_general_inventory > 0;
+    call->inventory_required = freePlays->count() > 0;
+    call->is_general_inventory = freePlays->areForAnyMachine();
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::ROOM_ENTER,
                                     Value::record({{"from_where", "LOBBY"}, {"machine_id", room->id()}}));
     ActionInitMachineState::execute();

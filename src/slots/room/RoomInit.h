@@ -1,7 +1,7 @@
 #pragma once
 
 #include "slots/actions/ActionList.h"
-#include "slots/core/GameState.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/MachineCalls.h"
 #include "slots/room/MachineSide.h"
@@ -70,7 +70,7 @@ protected:
 
 private:
     void onMachineReady(const ServerAnswer& answer) override;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
 };
 
 class ActionRoomInitComplete final : public Action {

@@ -103,7 +103,7 @@ void SocialRound::answer() {
     auto announced = std::exchange(_announced, {});
     if (announced.isMissing()) return;
     const bool canStart = _model->machine->isReady() && _stage == Stage::rest && _state->isFirstSpinDone &&
-                          _state->inventory_required == 0 && !_state->isBonusGameRunning && !_state->isInLobby &&
+                          _freePlays->count() == 0 && !_state->isBonusGameRunning && !_state->isInLobby &&
                           !_isGambling && !_state->isAdPopupOpen && _popups->onStage() == 0 && !isStillCelebrated();
     _answered = canStart ? announced : Value();
     if (canStart) withdrawGamble();

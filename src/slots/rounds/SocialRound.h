@@ -2,6 +2,7 @@
 
 #include "runtime/core/Errand.h"
 #include "slots/core/GameState.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/LeaveRoom.h"
@@ -90,6 +91,7 @@ private:
     Inject<SocialBonusModel> _model;
     Inject<GameState> _state;
     Inject<SlotsPlayer> _player;
+    Inject<TakenFreePlays> _freePlays;
     Inject<SlotRoom> _room;
     Inject<RoomMusic> _music;
     Inject<SpinEnd> _spinEnd;

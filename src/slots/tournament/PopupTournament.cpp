@@ -202,7 +202,7 @@ void PopupTournamentRuleMediator::enterRoom() {
     const bool isThere = isInItsRoom();
     if (auto* pending = tournament->pendingVO()) pending->removePendingRoomDataByID(entry["id"]);
     _isIn = true;
-    gameState->inventory_required = 0; // free plays are for machines
+    freePlays->drop(); // which are for machines
     view().close();
     dispatch<TournamentEvent>(TournamentEvent::MY_STATS_CLOSE);
     if (isThere)

@@ -2,6 +2,7 @@
 
 #include "slots/buddy/BuddySpriteList.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/player/TakenFreePlays.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
@@ -106,7 +107,7 @@ class PopupTournamentRuleMediator final : public PopupTournamentMediator {
     Inject<SlotTournament> tournament;
     Inject<SmartFoxConnector> socket;
     Inject<BuddyLoadAsset> faces;
-    Inject<GameState> gameState;
+    Inject<TakenFreePlays> freePlays;
     Inject<Clock> clock;
 };
 

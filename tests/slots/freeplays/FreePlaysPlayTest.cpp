@@ -58,7 +58,7 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
     wait(3);
     pressPlay();
     until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
-    EXPECT_EQ(get<GameState>()->inventory_required, 3u);
+    EXPECT_EQ(get<TakenFreePlays>()->count(), 3);
     until("the end", [this] { return part("free_game_win") || part("free_game_no_win"); });
     wait(0.2);
     EXPECT_FALSE(console().activated());
@@ -71,17 +71,17 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
     chooseMachine();
     auto machine = get<SlotRoom>()->id();
-    until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
+    until("some of them", [this] { return get<TakenFreePlays>()->count() == 8; });
     bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
     logInAgain();
     until("the others", [this] { return player().inventoryFreeGameCount == 8; });
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
-    until("the next", [this] { return get<GameState>()->inventory_required == 7; });
+    until("the next", [this] { return get<TakenFreePlays>()->count() == 7; });
 }
 
 TEST_F(FreePlaysPlayTest, WhoHasEnoughLeavesWithTheOthers) {
     chooseMachine();
-    until("reels that turn", [this] { return get<GameState>()->inventory_required == 9; });
+    until("reels that turn", [this] { return get<TakenFreePlays>()->count() == 9; });
     wait(1.5);
     leave();
     const auto left = whole(ask("Inventory.getInventoryDetails")[0]["freespin_count"]);
@@ -95,10 +95,10 @@ TEST_F(FreePlaysPlayTest, WhoHasEnoughLeavesWithTheOthers) {
 
 TEST_F(FreePlaysPlayTest, AfterAFailureNothingLooksFree) {
     chooseMachine();
-    until("some of them", [this] { return get<GameState>()->inventory_required == 8; });
+    until("some of them", [this] { return get<TakenFreePlays>()->count() == 8; });
     next(R"({"call": "Game.machineSpin", "err": 1})");
     finishSpin();
-    EXPECT_EQ(get<GameState>()->inventory_required, 0u);
+    EXPECT_EQ(get<TakenFreePlays>()->count(), 0);
     auto before = player().coins();
     next(R"({"call": "Game.machineSpin", "stops": [19, 0, 15, 8, 17]})");
     spin();
