@@ -1,6 +1,7 @@
 #include "server/store/Catalogue.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zumo::server {
 
@@ -29,6 +30,13 @@ Value Catalogue::pack(std::string_view productId) const {
     auto packs = _store["coinpacks"].items();
     auto found = std::ranges::find_if(packs, [&](auto& pack) { return text(pack["product_id"]) == productId; });
     return found == packs.end() ? Value() : *found;
+}
+
+std::int64_t Catalogue::coinsFor(double dollars) const {
+    auto& packs = _store["coinpacks"].items();
+    auto smallest = std::ranges::find_if(packs, [](auto& pack) { return whole(pack["coins"]) > 0; });
+    if (smallest == packs.end()) return 0;
+    return std::llround(number((*smallest)["coins"], 0) / number((*smallest)["dollar"], 1) * dollars);
 }
 
 Value Catalogue::shownPack(std::string_view productId) const {

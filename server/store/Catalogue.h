@@ -16,6 +16,9 @@ public:
     /// What the client's store shows now.
     Value offer(std::int64_t now) const;
 
+    /// What so much money buys, at the price of the smallest pack.
+    std::int64_t coinsFor(double dollars) const;
+
     /// One pack as the client's popups offer it.
     Value shownPack(std::string_view productId) const;
     /// The one that is no coins but another bonus game, for those games that can be bought; null when there is none.

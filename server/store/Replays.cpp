@@ -60,8 +60,9 @@ constexpr Api calls[] = {{"BonusGame.getBonusReplayParams", getBonusReplayParams
 Value dealReplay(Call& call) {
     auto& services = call.services;
     auto* room = services.content.room(services.replays.chosenBy(call.player.id));
-    if (!room) throw Refusal(Refusal::unknown, "he has chosen no game");
+    if (!room) return {};
     auto last = services.replays.of(call.player.id, room->id);
+    if (!room->settings["bonus_games"].has(text(last["bonus_game_id"]))) return {};
     auto seat = services.seats.find(call.player.id, *room);
     // Until his next spin it all counts as one win.
     const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
@@ -69,6 +70,15 @@ Value dealReplay(Call& call) {
                                    {whole(last["bet_per_line"]), static_cast<int>(whole(last["lines"]))}, won);
     services.seats.save(call.player.id, *room, seat);
     return bonus;
+}
+
+/// As much as such games bring on an average at his bet, and no less than his money buys in the store.
+std::int64_t worthOfReplay(const Call& call, const Value& pack) {
+    constexpr std::int64_t betsOfAGame = 25;
+    auto& replays = call.services.replays;
+    const auto last = replays.of(call.player.id, replays.chosenBy(call.player.id));
+    return std::max(whole(last["bet_per_line"]) * whole(last["lines"]) * betsOfAGame,
+                    call.services.catalogue.coinsFor(number(pack["dollar"], 0)));
 }
 
 std::span<const Api> replayCalls() { return calls; }

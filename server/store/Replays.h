@@ -25,7 +25,10 @@ private:
     Database& _database;
 };
 
-/// Deals the game that he has paid for, into his seat, and tells it as the client gets it.
+/// Deals the game that he has paid for, into his seat, and tells it as the client gets it. Missing when nobody can deal
+/// it any more, because its machine is gone.
 Value dealReplay(Call& call);
+/// What such a game is worth to him, in coins. `pack` is what he has paid for it.
+std::int64_t worthOfReplay(const Call& call, const Value& pack);
 
 } // namespace zumo::server

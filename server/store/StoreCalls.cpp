@@ -49,8 +49,9 @@ Value processCreditBuy(Call& call) {
         credit.coins = gift.isMissing() ? whole(pack["coins"]) * quantity : giveCoins(call, gift, quantity);
         auto& price = gift.isMissing() ? pack["dollar"] : gift["cost"][0]["dollar"];
         credit.cents = std::llround(number(price, 0) * 100) * quantity;
-        call.player.coins += credit.coins;
         if (pack.has("replay")) replay = dealReplay(call);
+        if (pack.has("replay") && replay.isMissing()) credit.coins = worthOfReplay(call, pack);
+        call.player.coins += credit.coins;
         freePlays = whole(pack["free_plays"]) * quantity;
         if (freePlays > 0) services.freePlays.sell(call.player.id, FreePlays::anywhere, freePlays);
         services.credits.add(credit);

@@ -2,6 +2,7 @@
 #include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
 
 #include <gtest/gtest.h>
 
@@ -21,18 +22,33 @@ struct CreditTest : testing::Test {
                        .test = true}};
 
     CreditTest() {
-        std::filesystem::create_directories(folder / "pack/gameserver");
+        std::filesystem::create_directories(machineFile("1").parent_path());
         std::ofstream(folder / "pack/gameserver/store.json") << R"({
             "sale": {"hours": 5, "every_hours": 24},
             "coinpacks": [{"id": "1", "product_id": "coins_1", "dollar": "1.99", "coins": 1000},
                           {"id": "3", "product_id": "plays_3", "dollar": "0.99", "coins": 0, "free_plays": 4},
+                          {"id": "4", "product_id": "replay_4", "dollar": "3.98", "coins": 0, "replay": "1"},
                           {"id": "2", "product_id": "coins_2", "dollar": "1.99", "coins": 1500,
-                           "instead_of": "coins_1"}]})";
+                           "instead_of": "coins_1"}],
+            "replay": {"product_id": "replay_4", "games": ["coin-pick"]}})";
+        auto machine = smallMachine();
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({1, 100}));
+        machine.set("is_high_roller", 1);
+        for (auto* id : {"1", "2"}) {
+            machine.set("id", id);
+            std::ofstream(machineFile(id)) << toJson(machine);
+            machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5]}})"));
+        }
         server.start();
     }
     ~CreditTest() override {
         server.stop();
         std::filesystem::remove_all(folder);
+    }
+
+    std::filesystem::path machineFile(const std::string& id) const {
+        return folder / "pack/gameserver/machines" / (id + ".json");
     }
 
     /// The video service says that this player has seen one.
@@ -84,6 +100,27 @@ TEST_F(CreditTest, WhatWasPaidForIsCreditedOnce) {
     EXPECT_EQ(whole(check(client, "d", "coins_9")["err"]), 404);
     EXPECT_EQ(client.coins(), start + 1000);
     EXPECT_EQ(other.coins(), start);
+}
+
+TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
+    Client client(server.port());
+    client.login("phone");
+    EXPECT_EQ(whole(check(client, "early", "replay_4")["reward"]["coins"]), 2000) << "what his money buys";
+    server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
+    client.spin("2", 100, 3);
+    client.call("BonusGame.gameEnd", Value::record({{"room_id", "2"}, {"bonus_game_id", "6"}}));
+    client.call("BonusGame.initiateBonusGamePurchase",
+                Value::record({{"bonus_pending_data", Value::record({{"room_id", "2"}})}}));
+    auto dealt = check(client, "a", "replay_4");
+    EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
+
+    server.stop();
+    std::filesystem::remove(machineFile("2"));
+    server.start();
+    client.connectTo(server.port());
+    const auto coins = client.coins();
+    EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 300) << "what it brings at his bet";
+    EXPECT_EQ(client.coins(), coins + 25 * 300);
 }
 
 TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {
