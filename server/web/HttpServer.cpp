@@ -28,7 +28,7 @@ namespace {
 constexpr std::size_t largestBody = 1 << 20;
 constexpr std::size_t mostBatches = 4;
 constexpr auto patience = std::chrono::minutes(2);
-constexpr std::string_view downloads = "/content/";
+constexpr std::string_view downloads = "/content/", forTests = "/test/";
 
 std::string decoded(std::string_view text) {
     std::string out;
@@ -55,6 +55,41 @@ Value readForm(std::string_view form) {
     }
     return fields;
 }
+
+/// What lies at an address, and does something with the fields of the request's form.
+struct Page {
+    std::string_view path;
+    HttpServer::Reply (*answer)(Services&, const Value& fields);
+};
+
+HttpServer::Reply startup(Services& services, const Value& fields) {
+    auto parameters = startupParameters(services, fields);
+    return {.body = toJson(parameters), .told = parameters};
+}
+HttpServer::Reply takeLog(Services& services, const Value& fields) {
+    auto& key = services.options.logKey;
+    const bool isSigned = text(fields["messageEncrypt"]) == md5Hex(key + text(fields["message"]));
+    return {.status = key.empty() || isSigned ? 200 : 403};
+}
+HttpServer::Reply payVideo(Services& services, const Value& fields) {
+    return {.status = creditVideo(services, fields) ? 200 : 403};
+}
+HttpServer::Reply takeEvent(Services& services, const Value& fields) {
+    return {.status = services.reports.takeEvent(fields)};
+}
+HttpServer::Reply takeRecord(Services& services, const Value& fields) {
+    return {.status = services.reports.takeRecord(fields)};
+}
+HttpServer::Reply nothing(Services&, const Value&) { return {}; }
+
+constexpr Page pages[] = {{"/slots/app/api/startup.php", startup},
+                          {"/slots/stage/api/startup.php", startup},
+                          {"/slots/app/api/amf_log.php", takeLog},
+                          {"/slots/app/api/video_reward.php", payVideo},
+                          {"/slots/app/api/misc/check_legacy_device.php", nothing},
+                          {"/ping", nothing},
+                          {Reports::eventStore, takeEvent},
+                          {Reports::collector, takeRecord}};
 } // namespace
 
 HttpServer::HttpServer(asio::io_context& loop, Services& services, Gateway& gateway, StagedAnswers& staged,
@@ -103,7 +138,7 @@ asio::awaitable<void> HttpServer::converse(boost::beast::tcp_stream& stream) {
         std::erase(_idle, &stream);
         Reply reply;
         if (error == http::error::body_limit) {
-            reply = {"Too much at once", 413, {}};
+            reply = {"Too much at once", 413};
             _services.journal.write(_services.milliseconds(), "http", std::string(parser.get().target()), {},
                                     reply.body);
         } else if (error) {
@@ -134,54 +169,41 @@ asio::awaitable<void> HttpServer::converse(boost::beast::tcp_stream& stream) {
 }
 
 HttpServer::Reply HttpServer::answer(const Request& request) {
-    std::string_view target(request.target().data(), request.target().size());
-    auto pathEnd = std::min(target.find('?'), target.size());
-    auto path = decoded(target.substr(0, pathEnd));
-    auto name = path.substr(path.rfind('/') + 1);
+    const std::string_view target(request.target().data(), request.target().size());
+    const auto pathEnd = std::min(target.find('?'), target.size());
+    const auto path = decoded(target.substr(0, pathEnd));
+    const auto name = path.substr(path.rfind('/') + 1);
     if (name == "gateway.php") return answerRemoteCalls(request);
 
     Reply reply;
-    Value fields, answered;
+    Value fields, staged;
     try {
-        if (path == "/test/next" && _services.options.test) {
-            fields = parseJson(request.body(), "wish");
-            _orders(fields);
-            return {};
-        }
-        if (path == "/test/reports" && _services.options.test) return {toJson(_services.reports.latest()), 200, {}};
-        reply.staged = _staged.take(name);
-        if (path == Reports::collector)
-            fields = parseJson(request.body(), "report");
-        else
-            fields = readForm(request.method() == http::verb::get ? target.substr(std::min(pathEnd + 1, target.size()))
-                                                                  : std::string_view(request.body()));
-        if (path == "/slots/app/api/startup.php" || path == "/slots/stage/api/startup.php") {
-            answered = startupParameters(_services, fields);
-            reply.body = toJson(answered);
-        } else if (path.starts_with(downloads)) {
-            auto file = sendFile(path.substr(downloads.size()));
-            reply.body = std::move(file.body);
-            reply.status = file.status;
-            answered = Value::record({{"status", reply.status}, {"bytes", reply.body.size()}});
-        } else if (path == Reports::eventStore) {
-            reply.status = _services.reports.takeEvent(fields);
-        } else if (path == Reports::collector) {
-            reply.status = _services.reports.takeRecord(fields);
-        } else if (path == "/slots/app/api/video_reward.php") {
-            reply.status = creditVideo(_services, fields) ? 200 : 403;
-        } else if (path == "/slots/app/api/amf_log.php") {
-            auto& key = _services.options.logKey;
-            bool isSigned = text(fields["messageEncrypt"]) == md5Hex(key + text(fields["message"]));
-            reply.status = key.empty() || isSigned ? 200 : 403;
-        } else if (path != "/slots/app/api/misc/check_legacy_device.php" && path != "/ping") {
-            reply.status = 404;
-        }
+        if (_services.options.test && path.starts_with(forTests)) return answerTest(path, request.body());
+        staged = _staged.take(name);
+        fields = path == Reports::collector            ? parseJson(request.body(), "report")
+                 : request.method() == http::verb::get ? readForm(target.substr(std::min(pathEnd + 1, target.size())))
+                                                       : readForm(request.body());
+        reply = path.starts_with(downloads) ? sendFile(path.substr(downloads.size())) : openPage(path, fields);
     } catch (const DataError& e) {
-        reply = {e.what(), 400, {}};
+        reply = {e.what(), 400};
     }
-    if (answered.isMissing()) answered = Value::record({{"status", reply.status}});
-    _services.journal.write(_services.milliseconds(), "http", name, fields, answered);
+    reply.staged = staged;
+    _services.journal.write(
+        _services.milliseconds(), "http", name, fields,
+        reply.told.isMissing() ? Value::record({{"status", reply.status}, {"bytes", reply.body.size()}}) : reply.told);
     return reply;
+}
+
+HttpServer::Reply HttpServer::openPage(std::string_view path, const Value& fields) {
+    auto page = std::ranges::find(pages, path, &Page::path);
+    return page == std::end(pages) ? Reply{"", 404} : page->answer(_services, fields);
+}
+
+HttpServer::Reply HttpServer::answerTest(std::string_view path, const std::string& body) {
+    if (path == "/test/reports") return {toJson(_services.reports.latest())};
+    if (path != "/test/next") return {"", 404};
+    _orders(parseJson(body, "wish"));
+    return {};
 }
 
 HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
@@ -199,7 +221,7 @@ HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
         }
     } catch (const DataError& e) {
         _services.journal.write(_services.milliseconds(), "amf", "", {}, e.what());
-        return {e.what(), 400, {}};
+        return {e.what(), 400};
     }
     auto bytes = amf::writePacket(answer);
     return {std::string(bytes.begin(), bytes.end()), 200, staged};
@@ -208,7 +230,7 @@ HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
 HttpServer::Reply HttpServer::sendFile(std::string_view address) {
     auto path = _services.content.file(address);
     auto content = path ? readFile(*path) : std::nullopt;
-    return content ? Reply{std::move(*content), 200, {}} : Reply{"", 404, {}};
+    return content ? Reply{std::move(*content)} : Reply{"", 404};
 }
 
 } // namespace zumo::server

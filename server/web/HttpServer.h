@@ -15,9 +15,10 @@ class HttpServer {
 public:
     using Request = boost::beast::http::request<boost::beast::http::string_body>;
     struct Reply {
-        std::string body;
+        std::string body{};
         int status = 200;
-        Value staged;
+        Value staged{};
+        Value told{}; ///< to the log, where that can do with more than the status
     };
 
     /// `orders` takes what tests post to /test/next.
@@ -34,6 +35,8 @@ private:
 
     Reply answer(const Request& request);
     Reply answerRemoteCalls(const Request& request);
+    Reply answerTest(std::string_view path, const std::string& body);
+    Reply openPage(std::string_view path, const Value& fields);
     Reply sendFile(std::string_view address);
 
     boost::asio::ip::tcp::acceptor _acceptor;
