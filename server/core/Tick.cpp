@@ -4,16 +4,26 @@
 
 namespace zumo::server {
 
-void tick(Services& services, std::span<const Tick> features) {
-    for (auto feature : features) {
-        try {
-            Change change(services);
-            feature(services);
-            change.keep();
-        } catch (const std::exception& e) {
-            fmt::print(stderr, "server: {}\n", e.what());
-        }
+namespace {
+void guarded(const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const std::exception& e) {
+        fmt::print(stderr, "server: {}\n", e.what());
     }
+}
+} // namespace
+
+void tick(Services& services, std::span<const Tick> features) {
+    for (auto feature : features) guarded([&] { feature(services); });
+}
+
+void attempt(Services& services, const std::function<void()>& step) {
+    guarded([&] {
+        Change change(services);
+        step();
+        change.keep();
+    });
 }
 
 } // namespace zumo::server

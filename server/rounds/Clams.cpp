@@ -19,6 +19,7 @@ constexpr std::int64_t partOfStakes = 20; ///< every 20th coin that is staked go
 /// it.
 class Clams final : public RoundGame {
 public:
+    std::unique_ptr<RoundGame> copy() const override { return std::make_unique<Clams>(*this); }
     std::size_t places() const override { return 5; }
     bool hasSymbols() const override { return true; }
     void admit(Participant one) override;

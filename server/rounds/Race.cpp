@@ -17,6 +17,7 @@ public:
     Race(const Value& settings, Dice& dice)
         : _id(whole(settings["id"])), _first(static_cast<std::size_t>(dice.below(teams.size()))) {}
 
+    std::unique_ptr<RoundGame> copy() const override { return std::make_unique<Race>(*this); }
     std::size_t places() const override { return 4 * teams.size(); }
     void admit(Participant one) override;
     void count(Participant& one, const RoundSpin& spin) override;

@@ -25,6 +25,7 @@ struct RoundSpin {
 class RoundGame {
 public:
     virtual ~RoundGame() = default;
+    virtual std::unique_ptr<RoundGame> copy() const = 0;
 
     const std::vector<Participant>& participants() const { return _participants; }
     /// With so many, regulars included, it is fun.

@@ -1,5 +1,6 @@
 #include "server/rounds/Rounds.h"
 
+#include "server/core/Tick.h"
 #include "server/friends/People.h"
 #include "server/room/Rooms.h"
 #include "server/socket/Messages.h"
@@ -43,6 +44,12 @@ Participant participant(const Services& services, const Person& person) {
             .picture = person.picture,
             .isRegular = services.regulars.find(person.id) != nullptr};
 }
+
+template<class Say>
+void tellEach(Services& services, const RoundGame& game, Say say) {
+    for (auto& one : game.participants())
+        if (!one.isRegular) services.online.tellPlayer(one.id, say(one));
+}
 } // namespace
 
 int counted(std::int64_t number) {
@@ -54,36 +61,52 @@ Participant* RoundGame::find(std::string_view id) {
     return found == _participants.end() ? nullptr : &*found;
 }
 
-Rounds::Round* Rounds::roundAround(const Services& services, std::string_view player) {
+const Rounds::Round* Rounds::roundAround(const Services& services, std::string_view player) const {
     auto room = services.online.roomOf(player);
     auto found = room ? _rounds.find(room->id) : _rounds.end();
     return found == _rounds.end() ? nullptr : &found->second;
 }
 
 /// He may have left its room in the meantime.
-Rounds::Round* Rounds::roundOf(std::string_view participant) {
+const Rounds::Round* Rounds::roundOf(std::string_view participant) const {
     for (auto& [id, round] : _rounds)
         if (round.game && round.game->find(participant)) return &round;
     return nullptr;
 }
 
+Rounds::Round Rounds::copyOf(const Round& round) {
+    auto copy = round;
+    if (copy.game) copy.game = copy.game->copy();
+    return copy;
+}
+
+void Rounds::put(Services& services, Round round) {
+    services.online.whenTold([this, round = std::move(round)] { _rounds[round.room.id] = round; });
+}
+
 void Rounds::onSpin(Call& call, Played& played) {
     auto& [services, request, player, staged] = call;
-    auto* round = roundAround(services, player.id);
+    auto* found = roundAround(services, player.id);
     auto& spin = played.spin;
-    if (!round || round->room.group != played.room.id || spin.isFree()) return;
-    round->stakes[player.id] = spin.bet.total();
+    if (!found || found->room.group != played.room.id || spin.isFree()) return;
+    auto round = copyOf(*found);
+    round.stakes[player.id] = spin.bet.total();
     // What is celebrated for long would keep its player from taking part.
     const bool isShort =
         spin.started.empty() && !truthy(played.answer["isBigWin"]) && !truthy(played.answer["isMegaWin"]);
-    if (round->state == State::rest && services.seconds() >= round->until && isShort)
-        announce(services, *round, *personOf(services, player.id));
-    if (round->state != State::play || !truthy(request["social_game_id"]) || !round->game->find(player.id)) return;
-    const auto note = noteOf(call, played, *round);
-    round->notes[++_lastNote] = {player.id, note};
+    if (round.state == State::rest && services.seconds() >= round.until && isShort)
+        announce(services, round, *personOf(services, player.id));
+    if (round.state == State::play && truthy(request["social_game_id"]) && round.game->find(player.id))
+        note(call, played, round);
+    put(services, std::move(round));
+}
+
+void Rounds::note(Call& call, Played& played, Round& round) {
+    const auto spin = noteOf(call, played, round);
+    round.notes[++_lastNote] = {call.player.id, spin};
     auto told = Value::record(
-        {{"totalBet", note.stake}, {"totalWin", note.won}, {"data_encrypted", std::to_string(_lastNote)}});
-    if (round->game->hasSymbols()) told.set("social_symbol_count", note.symbols);
+        {{"totalBet", spin.stake}, {"totalWin", spin.won}, {"data_encrypted", std::to_string(_lastNote)}});
+    if (round.game->hasSymbols()) told.set("social_symbol_count", spin.symbols);
     played.answer.set("sfs_data", told);
 }
 
@@ -113,85 +136,104 @@ void Rounds::announce(Services& services, Round& round, const Person& by) {
                              {"SB_Starting", Value::record({{"TriggeredBy", by.name}, {"pic", by.picture}})});
 }
 
-bool Rounds::isOn(const Services& services, std::string_view player) {
+bool Rounds::isOn(const Services& services, std::string_view player) const {
     auto* round = roundAround(services, player);
     return round && round->state != State::rest;
 }
 
 bool Rounds::onAnswer(Call& call) {
     auto& [services, request, player, staged] = call;
-    auto* round = roundAround(services, player.id);
-    if (!round || round->state != State::asked) return false;
+    auto* found = roundAround(services, player.id);
+    if (!found || found->state != State::asked) return false;
+    auto round = copyOf(*found);
     // Who has left a round is still in it: one at a time.
-    const bool isNew = round->answered.insert(player.id).second && !roundOf(player.id);
+    const bool isNew = round.answered.insert(player.id).second && !roundOf(player.id);
     if (isNew && truthy(request["Eligible_For_SocialBonus"]))
-        round->game->admit(participant(services, *personOf(services, player.id)));
-    const auto there = services.online.playersIn(round->room.id);
-    if (std::ranges::all_of(there, [&](auto& id) { return round->answered.contains(id); }))
-        round->until = std::min(round->until, services.seconds() + welcome);
-    return round->game->find(player.id) != nullptr;
+        round.game->admit(participant(services, *personOf(services, player.id)));
+    const auto there = services.online.playersIn(round.room.id);
+    if (std::ranges::all_of(there, [&](auto& id) { return round.answered.contains(id); }))
+        round.until = std::min(round.until, services.seconds() + welcome);
+    const bool isIn = round.game->find(player.id) != nullptr;
+    put(services, std::move(round));
+    return isIn;
 }
 
-void Rounds::onReport(std::string_view player, std::int64_t number) {
-    auto* round = roundOf(player);
-    if (!round || round->state != State::play) return;
-    auto note = round->notes.find(number);
-    if (note == round->notes.end() || note->second.player != player) return;
-    round->game->count(*round->game->find(player), note->second.spin);
-    round->notes.erase(note);
+void Rounds::onReport(Services& services, std::string_view player, std::int64_t number) {
+    auto* found = roundOf(player);
+    if (!found || found->state != State::play) return;
+    auto round = copyOf(*found);
+    auto note = round.notes.find(number);
+    if (note == round.notes.end() || note->second.player != player) return;
+    round.game->count(*round.game->find(player), note->second.spin);
+    round.notes.erase(note);
+    put(services, std::move(round));
 }
 
 void Rounds::passSecond(Services& services) {
     for (auto& room : services.online.rooms())
         if (!_rounds.contains(room.id) && !roundsOf(services, room).isMissing())
             _rounds[room.id] = {.room = room, .until = services.seconds() + betweenRounds};
-    for (auto& [id, round] : _rounds) passSecond(services, round);
+    for (auto& entry : _rounds)
+        attempt(services, [&] {
+            auto round = copyOf(entry.second);
+            pass(services, round);
+            put(services, std::move(round));
+        });
     std::erase_if(_rounds, [&](auto& one) {
         return one.second.state == State::rest && services.online.playersIn(one.first).empty();
     });
 }
 
-void Rounds::passSecond(Services& services, Round& round) const {
-    const auto now = services.seconds(), left = round.until - now;
-    const auto tell = [&](auto&& news) {
-        for (auto& one : round.game->participants())
-            if (!one.isRegular) services.online.tellPlayer(one.id, news(one));
-    };
-    auto& game = round.game;
+void Rounds::pass(Services& services, Round& round) const {
+    const auto now = services.seconds();
     switch (round.state) {
     case State::rest: return;
-    case State::asked:
-        if (left > 0) return;
-        if (game->participants().empty()) {
-            game.reset();
-            return round.enter(State::rest, nextTry, now);
-        }
-        for (auto& person : peopleIn(services, round.room))
-            if (services.regulars.find(person.id) && game->participants().size() < game->places())
-                game->admit(participant(services, person));
-        round.enter(State::countdown, countdown, now);
-        return tell([&](auto& one) { return game->countdown(one, countdown); });
-    case State::countdown:
-        if (left > 0) return tell([&](auto& one) { return game->countdown(one, left); });
-        round.notes.clear();
-        round.played = now;
-        round.enter(State::play, playTime, now);
-        return tell([&](auto& one) { return game->beginning(one, playTime); });
-    case State::play:
-        playRegulars(services, round);
-        if (left <= 0) {
-            // A bonus game may still keep its player from telling of his spin.
-            for (auto& [number, note] : round.notes)
-                if (auto* one = game->find(note.player)) game->count(*one, note.spin);
-            round.notes.clear();
-            pay(services, round);
-            game.reset();
-            return round.enter(State::rest, betweenRounds, now);
-        }
-        for (auto& one : game->participants())
-            if (!one.isRegular)
-                for (auto& news : game->course(one, left)) services.online.tellPlayer(one.id, news);
+    case State::asked: return passQuestion(services, round, now);
+    case State::countdown: return passCountdown(services, round, now);
+    case State::play: return passPlay(services, round, now);
     }
+}
+
+void Rounds::passQuestion(Services& services, Round& round, std::int64_t now) {
+    if (round.until > now) return;
+    auto& game = round.game;
+    if (game->participants().empty()) {
+        game.reset();
+        return round.enter(State::rest, nextTry, now);
+    }
+    for (auto& person : peopleIn(services, round.room))
+        if (services.regulars.find(person.id) && game->participants().size() < game->places())
+            game->admit(participant(services, person));
+    round.enter(State::countdown, countdown, now);
+    tellEach(services, *game, [&](auto& one) { return game->countdown(one, countdown); });
+}
+
+void Rounds::passCountdown(Services& services, Round& round, std::int64_t now) {
+    auto& game = *round.game;
+    if (const auto left = round.until - now; left > 0)
+        return tellEach(services, game, [&](auto& one) { return game.countdown(one, left); });
+    round.notes.clear();
+    round.played = now;
+    round.enter(State::play, playTime, now);
+    tellEach(services, game, [&](auto& one) { return game.beginning(one, playTime); });
+}
+
+void Rounds::passPlay(Services& services, Round& round, std::int64_t now) const {
+    playRegulars(services, round);
+    auto& game = *round.game;
+    if (const auto left = round.until - now; left > 0) {
+        for (auto& one : game.participants())
+            if (!one.isRegular)
+                for (auto& news : game.course(one, left)) services.online.tellPlayer(one.id, news);
+        return;
+    }
+    // A bonus game may still keep its player from telling of his spin.
+    for (auto& [number, note] : round.notes)
+        if (auto* one = game.find(note.player)) game.count(*one, note.spin);
+    round.notes.clear();
+    pay(services, round);
+    round.game.reset();
+    round.enter(State::rest, betweenRounds, now);
 }
 
 /// They stake what the others do on an average.
@@ -249,7 +291,7 @@ Reply userEligibility(Call& call) {
     return {.news = {"SB_Confirmation", Value::record({{"Eligible", isIn}})}};
 }
 Reply userBet(Call& call) {
-    call.services.rounds.onReport(call.player.id, whole(call.request["Data"]));
+    call.services.rounds.onReport(call.services, call.player.id, whole(call.request["Data"]));
     return {};
 }
 

@@ -16,6 +16,8 @@ struct Services;
 ///
 /// A round is all about now. A server that dies in one ends it without a pot; what its players have staked and won with
 /// their spins is settled as everywhere.
+///
+/// It moves on when what it pays and says is kept, and not before: whatever happens to a round happens to a copy first.
 class Rounds {
 public:
     void passSecond(Services& services);
@@ -23,11 +25,11 @@ public:
     /// Begins a round when it is time for one. In a round, adds to the answer what the player's game has to report.
     void onSpin(Call& call, Played& played);
     /// Whether there is one in the room where he is.
-    bool isOn(const Services& services, std::string_view player);
+    bool isOn(const Services& services, std::string_view player) const;
     /// He says whether he can take part. Tells whether he does.
     bool onAnswer(Call& call);
     /// He reports a spin, by the number that its answer bore.
-    void onReport(std::string_view player, std::int64_t number);
+    void onReport(Services& services, std::string_view player, std::int64_t number);
 
     // For tests: the machine's rooms begin one now; what goes on there lasts so many seconds more; a regular has that
     // score in all rounds.
@@ -46,7 +48,7 @@ private:
         State state = State::rest;
         std::int64_t until = 0;  ///< when the state ends; a rest ends with the next spin after it
         std::int64_t played = 0; ///< until when the regulars have
-        std::unique_ptr<RoundGame> game{};
+        std::shared_ptr<RoundGame> game{};
         std::set<std::string, std::less<>> answered{};
         std::map<std::string, std::int64_t, std::less<>> stakes{}; ///< of the players' last spins
         std::map<std::int64_t, Note> notes{};                      ///< spins that are not reported yet
@@ -57,12 +59,20 @@ private:
         }
     };
 
-    Round* roundAround(const Services& services, std::string_view player);
-    Round* roundOf(std::string_view participant);
+    const Round* roundAround(const Services& services, std::string_view player) const;
+    const Round* roundOf(std::string_view participant) const;
+    static Round copyOf(const Round& round);
+    void put(Services& services, Round round);
+
+    // A second of each state.
+    void pass(Services& services, Round& round) const;
+    static void passQuestion(Services& services, Round& round, std::int64_t now);
+    static void passCountdown(Services& services, Round& round, std::int64_t now);
+    void passPlay(Services& services, Round& round, std::int64_t now) const;
+
     static void announce(Services& services, Round& round, const Person& by);
-    static void begin(Services& services, Round& round);
     void playRegulars(const Services& services, Round& round) const;
-    void passSecond(Services& services, Round& round) const;
+    void note(Call& call, Played& played, Round& round);
     static RoundSpin noteOf(Call& call, Played& played, const Round& round);
     static void pay(Services& services, const Round& round);
 

@@ -1,5 +1,6 @@
 #include "server/rounds/SocialBars.h"
 
+#include "server/core/Tick.h"
 #include "server/friends/People.h"
 #include "server/socket/Messages.h"
 
@@ -37,7 +38,7 @@ void SocialBars::passSecond(Services& services) {
     for (auto& room : services.online.rooms()) {
         if (!hasBar(services, room)) continue;
         there.insert(room.id);
-        tellRoom(services, room, _bars[room.id]);
+        attempt(services, [&] { tellRoom(services, room, _bars[room.id]); });
     }
     std::erase_if(_bars, [&](auto& bar) { return !there.contains(bar.first); });
 }

@@ -45,22 +45,23 @@ void Online::tellAll(const News& news) {
 void Online::tell(Whom whom, const News& news) {
     // Written now: what cannot be sent must fail while the call can still be undone.
     auto message = socket::writeMessage(socket::extensionMessage(news.command, news.object, -1, news.types));
-    Letter letter{std::move(whom), std::make_shared<const Value::Bytes>(std::move(message))};
-    if (_isHeld)
-        _letters.push_back(std::move(letter));
-    else
-        deliver(letter);
+    whenTold([this, whom = std::move(whom), bytes = std::make_shared<const Value::Bytes>(std::move(message))] {
+        for (auto* line : _lines)
+            if (whom(*line)) line->send(bytes);
+    });
 }
 
-void Online::deliver(const Letter& letter) {
-    for (auto* line : _lines)
-        if (letter.whom(*line)) line->send(letter.message);
+void Online::whenTold(std::function<void()> step) {
+    if (_isHeld)
+        _waiting.push_back(std::move(step));
+    else
+        step();
 }
 
 void Online::Hold::release(bool send) {
     _online._isHeld = false;
-    for (auto& letter : std::exchange(_online._letters, {}))
-        if (send) _online.deliver(letter);
+    for (auto& step : std::exchange(_online._waiting, {}))
+        if (send) step();
 }
 
 void Online::arrive(Line& line, std::string player) {

@@ -35,6 +35,9 @@ public:
     void tellPlayer(std::string_view player, const News& news);
     void tellRoom(int room, const News& news);
     void tellAll(const News& news);
+    /// What the server remembers by itself belongs to its words: this happens when they go out, and never when they do
+    /// not.
+    void whenTold(std::function<void()> step);
 
     /// While it lives, all words wait. They go out with release() and are forgotten without.
     class Hold {
@@ -72,16 +75,11 @@ public:
 
 private:
     using Whom = std::function<bool(const Line&)>;
-    struct Letter {
-        Whom whom;
-        Bytes message;
-    };
     void tell(Whom whom, const News& news);
-    void deliver(const Letter& letter);
     Line* lineOf(std::string_view player) const;
 
     std::vector<Line*> _lines;
-    std::vector<Letter> _letters;
+    std::vector<std::function<void()>> _waiting;
     bool _isHeld = false;
     int _lastRoom = 0;
 };

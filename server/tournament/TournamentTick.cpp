@@ -1,4 +1,4 @@
-#include "server/core/Services.h"
+#include "server/core/Tick.h"
 #include "server/tournament/Standings.h"
 
 namespace zumo::server {
@@ -82,9 +82,11 @@ void tellStandings(Services& services, const Contest& contest, const Room& room)
 void passSecondOfTournaments(Services& services) {
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);
-        if (!room) continue; // this server has another pack, or a broken one: the scores wait for the right one
-        if (contest.ends <= services.seconds()) settle(services, contest, *room);
-        tellStandings(services, contest, *room);
+        if (!room) continue; // this server has another pack: the scores wait for the right one
+        attempt(services, [&] {
+            if (contest.ends <= services.seconds()) settle(services, contest, *room);
+            tellStandings(services, contest, *room);
+        });
     }
 }
 

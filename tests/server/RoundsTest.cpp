@@ -1,3 +1,4 @@
+#include "server/core/Database.h"
 #include "tests/server/OnlineClient.h"
 #include "tests/server/SmallMachine.h"
 
@@ -12,10 +13,11 @@ namespace fs = std::filesystem;
 /// Two players and a regular at a machine that has races. In the classic room beside it they fill clams.
 struct RaceServerTest : testing::Test {
     fs::path pack = fs::temp_directory_path() / fmt::format("zumo-rounds-{}", getpid());
-    GameServer server{{.content = pack, .seed = 1, .test = true}};
+    GameServer server{{.data = pack / "data", .content = pack, .seed = 1, .test = true}};
     std::unique_ptr<OnlineClient> ann, bob;
 
     RaceServerTest() {
+        fs::remove_all(pack);
         auto machine = smallMachine();
         machine.set("id", "1");
         machine.set("unlock_level", 1);
@@ -30,11 +32,17 @@ struct RaceServerTest : testing::Test {
         write("friends.json",
               parseJson(R"({"people": [{"name": "Otto", "picture": "1", "level": 5, "mood": "keen"}]})"));
         server.start();
+        arrive();
+    }
+    ~RaceServerTest() override {
+        server.stop();
+        fs::remove_all(pack);
+    }
+    void arrive() {
         ann = std::make_unique<OnlineClient>(server, "ann");
         bob = std::make_unique<OnlineClient>(server, "bob");
         gather("1");
     }
-    ~RaceServerTest() override { fs::remove_all(pack); }
     void write(const std::string& name, const Value& file) const {
         fs::create_directories((pack / "gameserver" / name).parent_path());
         std::ofstream(pack / "gameserver" / name) << toJson(file);
@@ -107,6 +115,48 @@ TEST_F(RaceServerTest, ARacePaysEachHisShareOfWhatHeHasTrulyWon) {
     next(R"({"advance": 10})");
     EXPECT_EQ(ann->coins(), coins + 10030 * 30 / 100);
     EXPECT_EQ(bob->coins(), his);
+}
+
+TEST_F(RaceServerTest, ASecondThatFailsHalfWayPaysNobodyAndTheNextPaysAllOnce) {
+    // While Cat has a gem, nothing of Bob's can be written. She plays in another room.
+    const auto trigger =
+        fmt::format("CREATE TRIGGER full BEFORE INSERT ON players WHEN NEW.id = '{}' AND "
+                    "EXISTS (SELECT * FROM players WHERE gems = 1) BEGIN SELECT RAISE(ABORT, 'no room'); END",
+                    bob->player);
+    bob.reset();
+    ann.reset();
+    server.stop();
+    Database(pack / "data/server.db").run(trigger);
+    server.start();
+    arrive();
+    OnlineClient cat(server, "cat");
+    join(cat, "2");
+    const auto setGems = [&](int gems) {
+        next(fmt::format(R"({{"players": {{"id": "{}", "gems": {}}}}})", cat.player, gems));
+    };
+
+    next(R"({"round": "1"})");
+    for (auto* one : {&ann, &bob}) EXPECT_TRUE(answers(**one, true));
+    for (int i = 0; i < 2; ++i) next(R"({"round": "1", "left": 0})");
+    for (auto* one : {&ann, &bob}) spin(**one, false);
+    next(R"({"round": "2"})");
+    EXPECT_TRUE(answers(cat, true));
+
+    const auto hers = ann->coins(), his = bob->coins();
+    setGems(1);
+    next(R"({"round": "1", "left": 0})");
+    EXPECT_EQ(ann->coins(), hers);
+    next(R"({"round": "2", "left": 0})");
+    cat.hear("SB_CountDown");
+
+    setGems(0);
+    for (int i = 0; i < 3; ++i) next(R"({"advance": 1})");
+    const auto herShare = whole(ann->hear("SB_UserWinnings")["UserWinning"]),
+               hisShare = whole(bob->hear("SB_UserWinnings")["UserWinning"]);
+    EXPECT_GT(herShare, 0);
+    EXPECT_GT(hisShare, 0);
+    EXPECT_EQ(ann->coins(), hers + herShare);
+    EXPECT_EQ(bob->coins(), his + hisShare);
 }
 
 TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
