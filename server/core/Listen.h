@@ -32,8 +32,12 @@ boost::asio::awaitable<void> acceptAll(boost::asio::ip::tcp::acceptor& acceptor,
             if (error == asio::error::operation_aborted) co_return;
             if (!error) {
                 line.set_option(asio::ip::tcp::no_delay(true), error);
-                serve(std::move(line));
-                continue;
+                try {
+                    serve(std::move(line));
+                    continue;
+                } catch (const std::exception& e) {
+                    fmt::print(stderr, "server: {}\n", e.what()); // the next one may have more luck
+                }
             }
         }
         asio::steady_timer pause(acceptor.get_executor(), pauseWhenFull);

@@ -200,12 +200,12 @@ void SocketServer::answerRemoteCalls(Connection& connection, const Value& reques
     if (text(batch["meta"]["user_id"]) != connection.player) throw DataError("in the name of another player");
     auto reply = _gateway.answer(batch, "socket");
     if (truthy(reply.staged["drop"])) return;
-    auto message =
-        socket::extensionMessage("SFS_PHP_Response_Data", Value::record({{"response", toJson(reply.answer)}}));
+    auto message = std::make_shared<const Value::Bytes>(socket::writeMessage(
+        socket::extensionMessage("SFS_PHP_Response_Data", Value::record({{"response", toJson(reply.answer)}}))));
     auto timer = std::make_shared<asio::steady_timer>(connection.line.get_executor(),
                                                       std::chrono::milliseconds(whole(reply.staged["delay"])));
     timer->async_wait([timer, message, connection = connection.shared_from_this()](error_code error) {
-        if (!error) connection->say(message);
+        if (!error) connection->send(message);
     });
 }
 
