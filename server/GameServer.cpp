@@ -6,11 +6,25 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/use_future.hpp>
 
 #include <future>
 #include <thread>
 
 namespace zumo::server {
+
+namespace {
+/// Players have coins and scores at the machines. A server that lacks them would tell everybody that they are gone.
+void refuseWithoutMachines(const Services& services) {
+    auto& content = services.content;
+    if (content.rooms().empty())
+        throw std::runtime_error(fmt::format("there are no machines in \"{}\"", services.options.content.string()));
+    for (auto& contest : services.tournaments.running())
+        for (auto& fault : content.faults())
+            if (fault.file == contest.room + ".json")
+                throw std::runtime_error("players are in a tournament at a machine that is broken: " + fault.what);
+}
+} // namespace
 
 class GameServer::Running {
 public:
@@ -22,9 +36,10 @@ public:
           _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
         _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
-        for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault);
+        for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault.what);
+        refuseWithoutMachines(_services);
         passSecond();
-        _thread = std::thread([this] { _loop.run(); });
+        _thread = std::thread([this] { run(); });
     }
     ~Running() {
         _loop.stop();
@@ -35,26 +50,33 @@ public:
     std::uint16_t socketPort() const { return _services.socketPorts.front(); }
 
     void next(const Value& wish) {
-        std::promise<void> done;
-        boost::asio::post(_loop, [&] {
-            obey(wish.clone());
-            done.set_value();
-        });
-        done.get_future().get();
+        boost::asio::post(_loop, boost::asio::use_future([&] { obey(wish.clone()); })).get();
     }
 
 private:
+    /// Whoever throws here ends what he was doing, and nothing else.
+    void run() {
+        for (;;) {
+            try {
+                _loop.run();
+                return;
+            } catch (const std::exception& e) {
+                fmt::print(stderr, "server: {}\n", e.what());
+            }
+        }
+    }
+
     /// What features do by themselves. A new one adds its function here.
     static constexpr std::array<Tick, 3> everySecond{passSecondOfTournaments, passSecondOfSocialBars,
                                                      passSecondOfRounds};
 
     void passSecond() {
-        _socket.closeTheSilent();
-        tick(_services, everySecond);
-        _second.expires_after(std::chrono::seconds(1));
+        _second.expires_after(std::chrono::seconds(1)); // first: the next one comes whatever happens in this
         _second.async_wait([this](boost::system::error_code error) {
             if (!error) passSecond();
         });
+        _socket.closeTheSilent();
+        tick(_services, everySecond);
     }
 
     void obey(const Value& wish) {

@@ -36,7 +36,8 @@ public:
     explicit GameServer(Options options);
     ~GameServer(); ///< stops
 
-    /// Returns when clients can connect; throws when they never will. After a stop() it listens where it did before.
+    /// Returns when clients can connect; throws when they never will, or would find no machines. After a stop() it
+    /// listens where it did before.
     void start();
     /// Ends all connections. What was answered is kept.
     void stop();

@@ -12,7 +12,7 @@ namespace {
 /// What every machine of the pack gives back. The last line tells whether all are honest.
 int reportReturns(const std::filesystem::path& pack) {
     zumo::server::Content content(pack);
-    for (auto& fault : content.faults()) fmt::print("{}\n", fault);
+    for (auto& fault : content.faults()) fmt::print("{}\n", fault.what);
     bool honest = content.faults().empty();
     for (auto& room : content.rooms()) {
         auto returns = zumo::server::measure(*room.rules, 10'000'000);

@@ -12,6 +12,7 @@
 #include "slots/shell/SlotViewConfig.h"
 
 #include <CLI/CLI.hpp>
+#include <SDL_messagebox.h>
 #include <SDL_misc.h>
 
 #include <malloc.h>
@@ -142,6 +143,9 @@ int main(int argc, char** argv) {
         return status;
     } catch (const std::exception& e) {
         fmt::print(stderr, "slotszumo: {}\n", e.what());
+        // Whoever started it with a click sees no terminal.
+        const auto why = fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Slots Zumo", why.c_str(), nullptr);
         return 1;
     }
 }

@@ -17,23 +17,22 @@ Value readJson(const fs::path& path) {
 } // namespace
 
 Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / "content")) {
-    auto attempt = [&](auto&& step) {
+    auto read = [&](const fs::path& path, auto&& take) {
         try {
-            step();
+            take(readJson(path));
         } catch (const std::exception& e) {
-            _faults.emplace_back(e.what());
+            _faults.push_back({path.filename().string(), e.what()});
         }
     };
-    attempt([&] { _addresses = readJson(pack / "gameserver/startup.json"); });
-    attempt([&] { _friends = readJson(pack / "gameserver/friends.json"); });
+    read(pack / "gameserver/startup.json", [&](const Value& file) { _addresses = file; });
+    read(pack / "gameserver/friends.json", [&](const Value& file) { _friends = file; });
     std::error_code missing;
     if (auto store = pack / "gameserver/store.json"; fs::exists(store, missing))
-        attempt([&] { _store = readJson(store); });
+        read(store, [&](const Value& file) { _store = file; });
     if (auto popups = pack / "gameserver/popups.json"; fs::exists(popups, missing))
-        attempt([&] { _popups = readJson(popups); });
+        read(popups, [&](const Value& file) { _popups = file; });
     for (auto& entry : fs::directory_iterator(pack / "gameserver/machines", missing))
-        attempt([&] {
-            auto file = readJson(entry.path());
+        read(entry.path(), [&](const Value& file) {
             auto rules = readRules(file, entry.path().filename().string());
             _rooms.push_back({text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(rules)});
         });

@@ -21,6 +21,12 @@ struct Room {
     bool isClassic() const { return text(settings["is_new_code"]) == "0"; }
 };
 
+/// A file of the pack that cannot be read.
+struct Fault {
+    std::string file; ///< "101.json"
+    std::string what;
+};
+
 /// The pack: the files that clients download, and the machines that the server plays.
 class Content {
 public:
@@ -29,7 +35,7 @@ public:
 
     const Room* room(std::string_view id) const;
     const std::vector<Room>& rooms() const { return _rooms; }
-    const std::vector<std::string>& faults() const { return _faults; }
+    const std::vector<Fault>& faults() const { return _faults; }
     /// Where clients find their settings, by the layout they run.
     const Value& addresses() const { return _addresses; }
     /// The coin packs and when they are on sale.
@@ -46,7 +52,7 @@ public:
 private:
     std::filesystem::path _downloads;
     std::vector<Room> _rooms;
-    std::vector<std::string> _faults;
+    std::vector<Fault> _faults;
     Value _addresses = Value::record();
     Value _friends = Value::record();
     Value _store = Value::record();

@@ -1,5 +1,6 @@
 #include "rules/HostTicket.h"
 #include "server/GameServer.h"
+#include "tests/Paths.h"
 #include "tests/server/Client.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +31,7 @@ struct Host {
 };
 
 TEST(HostTest, TakesOnlyWhatTheHostHasSigned) {
-    GameServer server{{.hostKey = "host"}}, closed{{}};
+    GameServer server{{.content = tests::pack, .hostKey = "host"}}, closed{{.content = tests::pack}};
     server.start();
     closed.start();
     Client client(server.port()), other(closed.port());
@@ -54,7 +55,7 @@ TEST(HostTest, TakesOnlyWhatTheHostHasSigned) {
 }
 
 TEST(HostTest, NeitherLosesNorDoublesWhatTheHostHasNotHeard) {
-    GameServer server{{.hostKey = "host", .test = true}};
+    GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
     server.start();
     Client client(server.port());
     Host host;

@@ -2,6 +2,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/net/HttpClient.h"
 #include "server/GameServer.h"
+#include "tests/Paths.h"
 #include "tests/server/Client.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +11,7 @@ namespace zumo::server {
 namespace {
 
 TEST(ReportsServerTest, TakesReportsAndLogsOfItsOwnClientsOnly) {
-    GameServer server({.logKey = "0123456789", .test = true});
+    GameServer server({.content = tests::pack, .logKey = "0123456789", .test = true});
     server.start();
     Client client(server.port());
     auto parameters = parseJson(client.send("/slots/app/api/startup.php", "build=22").body);

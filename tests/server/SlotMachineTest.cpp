@@ -67,7 +67,7 @@ TEST(SlotMachineMathematics, ReturnIsThatOfAllOutcomesTogether) {
 
 TEST(SlotMachineMathematics, EveryPackedMachineIsHonest) {
     Content content(tests::pack);
-    EXPECT_TRUE(content.faults().empty()) << content.faults().front();
+    EXPECT_TRUE(content.faults().empty()) << content.faults().front().what;
     EXPECT_FALSE(content.rooms().empty());
     for (auto& room : content.rooms()) {
         auto returned = number(room.settings["return"]);

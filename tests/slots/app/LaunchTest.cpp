@@ -11,6 +11,7 @@
 #include "slots/settings/LocalSettingsFile.h"
 #include "slots/settings/OptionsEvent.h"
 #include "slots/shell/GameUI.h"
+#include "tests/server/SmallMachine.h"
 
 #include <gmock/gmock.h>
 
@@ -38,6 +39,9 @@ protected:
         write("content/config/messages.json", R"({"M_1": "Welcome"})");
         write("content/config/game_settings.json", R"({"rooms": {}, "assets": {}, "sounds": [],
             "assets_pre_load": {"device_params": {}, "spritesheet": {}, "animations": {}}})");
+        auto machine = server::smallMachine();
+        machine.set("id", "1");
+        write("gameserver/machines/1.json", toJson(machine));
         server.start();
         environment->deployment = Value::record({{"api_url", fmt::format("http://127.0.0.1:{}", server.port())}});
         device->behaviour.facts["getDeviceName"] = "test";
