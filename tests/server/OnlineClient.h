@@ -21,7 +21,6 @@ public:
                            [this](Event&) { _heard.emplace_back("no", Value()); });
         goOnline(server);
     }
-    ~OnlineClient() { _line->disconnect(); } // others may keep it from being destroyed before the loop
 
     /// The line ends before its loop, whichever of several players goes first.
     ~OnlineClient() {

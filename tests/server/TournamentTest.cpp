@@ -147,28 +147,6 @@ TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
     EXPECT_EQ(history().size(), 1u);
 }
 
-TEST_F(TournamentTest, ItWaitsForAMachineThatIsMissing) {
-    const auto entry = join("1");
-    call("Tournament.machineLoad", entry);
-    const auto score = whole(spin(entry)["score"]);
-    server.stop();
-    const auto machine = folder / "pack/gameserver/machines/71.json", aside = folder / "71.json";
-    fs::rename(machine, aside);
-    std::ofstream(machine) << "{";
-    EXPECT_THROW(server.start(), std::runtime_error) << "it is broken, and nobody has meant that";
-    fs::remove(machine);
-    server.start();
-    next(R"({"advance": 601})");
-    server.stop();
-    fs::rename(aside, machine);
-    server.start();
-    client->goOnline(server);
-    next(R"({"advance": 601})");
-    EXPECT_EQ(client->coins(), coins - 500);
-    EXPECT_EQ(whole(history()[0]["score"]), score);
-    EXPECT_EQ(text(history()[0]["status"]), "settled");
-}
-
 TEST_F(TournamentTest, NobodyPlaysWithoutAnEntryOfHisOwn) {
     auto entry = join("1");
     Client thief(server.port());
@@ -219,6 +197,9 @@ TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
     server.stop();
     const auto file = folder / "pack/gameserver/machines/71.json";
     fs::rename(file, folder / "away");
+    std::ofstream(file) << "{";
+    EXPECT_THROW(server.start(), std::runtime_error) << "it is broken, which nobody has meant";
+    fs::remove(file);
     server.start();
     client->goOnline(server);
     next(R"({"advance": 601})");
