@@ -65,9 +65,9 @@ std::string coinsWon(const Bonus& bonus) {
                       said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") + figure("winnings_txt", 384, 130) +
                       said("account_txt", 522, 32, "#ffffff") + leaveButton("back_btn", "COLLECT") +
                       R"svg(</g><g data-name="lost" data-frame="2">)svg" +
-                      line(236, 44, "#ffffff", "NOTHING THIS TIME") +
+                      line(236, 44, "#ffffff", "NO WIN THIS TIME") +
                       R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
-                      line(532, 30, "#fff0d4", "The next one is yours!") + leaveButton("close_btn", "GO ON") + "</g>" +
+                      line(532, 30, "#fff0d4", "Better luck next time!") + leaveButton("close_btn", "CONTINUE") + "</g>" +
                       std::string(offers));
 }
 
@@ -94,8 +94,8 @@ std::string meterPopups(Product& product, const Bonus& bonus, const std::string&
     const auto intro =
         fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
         figure("numberFreeSpins", 420, 150) + line(510, 40, "#ffffff", "FREE SPINS") +
-        R"svg(<g data-frame="1" data-name="stake"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">Each at your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
-        line(556, 26, "#fff0d4", "All that they win is your score") + "</g>" + std::string(startButton);
+        R"svg(<g data-frame="1" data-name="stake"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">At your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
+        line(556, 26, "#fff0d4", "Every win adds to your score") + "</g>" + std::string(startButton);
     return board("Bonus_Intro", intro) + coinsWon(bonus);
 }
 
@@ -118,14 +118,14 @@ std::string account(std::string_view total, const std::vector<std::pair<std::str
 /// Before and after a round on the dice board. The client has a part for a won jackpot, and another one.
 std::string boardPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="258"/>)svg") +
-                       line(350, 34, "#ffffff", "YOU PLAY FOR THE JACKPOT!") + figure("jackpot", 436, 96) +
-                       line(518, 25, "#ffe9a0", "Sights pay, and twice as much on the second lap.") +
-                       line(554, 25, "#fff0d4", "Stop at the crown, and the jackpot is yours.") +
+                       line(350, 34, "#ffffff", "PLAY FOR THE JACKPOT!") + figure("jackpot", 436, 96) +
+                       line(518, 25, "#ffe9a0", "Sights pay coins, and double on the second lap.") +
+                       line(554, 25, "#fff0d4", "Stop on the crown and the jackpot is yours!") +
                        std::string(startButton);
     const auto without = figure("win", 290, 76) + R"svg(<paint what="picture player" x="640" y="430"/>)svg" +
-                         line(542, 26, "#ffe9a0", "The jackpot waits for your next full column.") + collectButton();
+                         line(542, 26, "#ffe9a0", "The jackpot is still there. Fill the column again!") + collectButton();
     const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
-                      row(440, "JACKPOT", "jackpotWin") + row(494, "YOUR TOUR WON", "bonusActualWins") +
+                      row(440, "JACKPOT", "jackpotWin") + row(494, "WON ON THE WAY", "bonusActualWins") +
                       collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "summary_mc", without) +
            ending(bonus, "summary_noJackpot_mc", with);
@@ -138,11 +138,11 @@ struct Talk {
     std::string_view points{}, pointsName{}, bet{}, betName{}; ///< how the win came about, where he did not see it grow
 };
 constexpr Talk talks[] = {{"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?",
-                           "Each right guess takes you one rung up.",
-                           "Collect when you like, or play all your guesses."},
+                           "Each right guess takes you up a rung.",
+                           "Collect at any time, or play on to the last guess."},
                           {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?",
-                           "Two teams race down the hill. Back one of them:", "all that it takes on the way is yours.",
-                           "YOUR TEAM TOOK", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
+                           "Two teams race down the hill. Back one of them,", "and every money bag it picks up is yours!",
+                           "YOUR TEAM SCORED", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
 
 std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
@@ -151,7 +151,7 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto account = talk.points.empty()
                              ? R"svg(<paint what="picture player" x="640" y="450"/>)svg"
                              : row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
-                                   row(524, "PAID TO YOU", "bonusWin");
+                                   row(524, "BONUS WIN", "bonusWin");
     const auto won =
         R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) + account + "</g>" + collectButton();
     return board(talk.intro, intro) + ending(bonus, talk.summary, won);
@@ -160,27 +160,27 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
 /// Before and after a game in which three tiles are alike.
 std::string tilePopups(const Bonus& bonus) {
     auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(520, 25, "#ffe9a0", bonus.description) +
-                 line(556, 25, "#fff0d4", "From the third turn on you climb a ladder, too.") + std::string(startButton);
+                 line(556, 25, "#fff0d4", "From your third pick on, you climb the prize ladder, too.") + std::string(startButton);
     for (int i = -1; i <= 1; ++i)
         intro += fmt::format(R"svg(<paint what="picture alike" x="{}" y="{}"/>)svg", 640 + 190 * i, i ? 330 : 310);
     return board(bonus.line->textOf("intro", "Bonus_Intro"), intro) +
            ending(bonus, bonus.summary,
-                  account("winnings_txt", {{"YOUR TILES WON", "bonusWin"},
+                  account("winnings_txt", {{"YOUR TILES", "bonusWin"},
                                            {"TIMES YOUR BET PER LINE", "totalBet"},
-                                           {"PAID TO YOU", "totalBonusWin"}}));
+                                           {"BONUS WIN", "totalBonusWin"}}));
 }
 
 /// Before and after the wheel, which consoles those who have lost all.
 std::string wheelPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
-                       line(478, 38, "#ffffff", "TURN THE WHEEL UP TO THREE TIMES") +
-                       line(520, 25, "#ffe9a0", "After each turn you may take what you have won.") +
-                       line(556, 25, "#fff0d4", "But some slices blow it all up!") + std::string(startButton);
+                       line(478, 38, "#ffffff", "SPIN THE WHEEL UP TO THREE TIMES") +
+                       line(520, 25, "#ffe9a0", "After each spin you can take your win and go.") +
+                       line(556, 25, "#fff0d4", "But watch out: some slices blow it all up!") + std::string(startButton);
     const auto consoled =
-        line(236, 44, "#ffffff", "WHAT A PITY! A CONSOLATION:") + figure("bonus_txt", 400, 120) + collectButton();
+        line(236, 44, "#ffffff", "BAD LUCK! HERE IS A CONSOLATION:") + figure("bonus_txt", 400, 120) + collectButton();
     return board("Bonus_Intro", intro) +
            ending(bonus, "Bonus_Summarry_Win",
-                  account("bonus1_txt", {{"YOUR SLICES WON", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
+                  account("bonus1_txt", {{"YOUR SLICES", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
            ending(bonus, "Bonus_Summarry_Fail", consoled);
 }
 
@@ -202,14 +202,14 @@ std::string stonePopups(const Bonus& bonus, const std::string& emblem) {
         fmt::format(R"svg(<paint what="picture {}" x="452" y="364"/>)svg", emblem) +
         R"svg(<text data-name="scatter_award_txt" x="740" y="372" )svg" + std::string(look) +
         R"svg( font-size="110" fill="#fff4b0" stroke="#6a2a00" stroke-width="8" data-width="330" data-fit="true">0</text>)svg" +
-        line(496, 36, "#ffffff", "Turn stones in pairs, and win more!") +
-        line(546, 25, "#ffe27a", "Find all of them in time, and climb to the next camp.") + std::string(startButton);
+        line(496, 36, "#ffffff", "Find matching pairs to win more!") +
+        line(546, 25, "#ffe27a", "Find them all in time and climb to the next camp.") + std::string(startButton);
     const struct {
         std::string_view name, first, second;
-    } ends[] = {{"Bonus_TOT_Summarry_Fail", "THE STONES KEPT THEIR SECRET", "Next time you will find a pair."},
-                {"Bonus_TOT_Summarry_Win_1", "WELL CLIMBED!", "Find all pairs to reach the next camp."},
-                {"Bonus_TOT_Summarry_Win_2", "ALL STONES TURNED!", "The next camp is open: more stones, more coins."},
-                {"Bonus_TOT_Summarry_Win_3", "YOU ARE ON THE SUMMIT!", "All three flags are yours."}};
+    } ends[] = {{"Bonus_TOT_Summarry_Fail", "THE STONES KEPT THEIR SECRET", "You will find a pair next time!"},
+                {"Bonus_TOT_Summarry_Win_1", "WELL CLIMBED!", "Find every pair to reach the next camp."},
+                {"Bonus_TOT_Summarry_Win_2", "EVERY PAIR FOUND!", "The next camp is open: more stones, more coins."},
+                {"Bonus_TOT_Summarry_Win_3", "YOU HAVE REACHED THE SUMMIT!", "All three flags are yours."}};
     auto art = board("Bonus_Intro", intro);
     for (auto& [name, first, second] : ends)
         art += ending(bonus, name,
@@ -223,11 +223,11 @@ std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
     const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="288"/>)svg", emblem) +
                        R"svg(<text data-name="rule_txt" x="640" y="446" )svg" + std::string(look) +
                        R"svg( font-size="36" fill="#ffffff" data-width="640" data-fit="true">.</text>)svg" +
-                       line(502, 25, "#ffe9a0", "Each ship bears what it wins, times your bet per line.") +
-                       line(538, 25, "#fff0d4", "Press FIRE: your shot finds its ship.") + std::string(startButton);
+                       line(502, 25, "#ffe9a0", "Each ship shows its prize, times your bet per line.") +
+                       line(538, 25, "#fff0d4", "Just press FIRE. You never miss!") + std::string(startButton);
     const auto won = R"svg(<g data-name="txtContainer">)svg" + line(214, 34, "#ffffff", "YOU HAVE WON") +
                      figure("totalWin", 296, 84) + row(424, "YOUR HITS", "alienScore") +
-                     row(474, "TIMES YOUR BET PER LINE", "betPerLine") + row(524, "PAID TO YOU", "bonusWin") + "</g>" +
+                     row(474, "TIMES YOUR BET PER LINE", "betPerLine") + row(524, "BONUS WIN", "bonusWin") + "</g>" +
                      collectButton();
     return board("Bonus_Intro", intro) + ending(bonus, "Bonus_Summarry_Win", won);
 }
@@ -272,7 +272,7 @@ void addMeter(Product& product, Sheet& sheet, const Machine& machine, double s) 
         });
     };
     sheet.animation("meter_spinsEarned", {said("EARNED", Colour(0x5A1A9A))});
-    sheet.animation("meter_spinsMax", {said("THAT'S ALL!", Colour(0xD8264F))});
+    sheet.animation("meter_spinsMax", {said("MAXIMUM!", Colour(0xD8264F))});
     // As a rule, and when it flashes
     const auto meter = [&](const Colour& top, const Colour& bottom, double light) {
         return drawn(164, 250, s, [&](Pen& pen) {
@@ -336,7 +336,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             parts = tilePopups(bonus);
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
-            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "TURN", " OF THE WHEEL");
+            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "SPIN", " OF THE WHEEL");
         } else if (bonus.game() == "stone-pairs") {
             makeStones(product, machine, bonus);
             parts = stonePopups(bonus, emblem->name);

@@ -57,7 +57,7 @@ void makeFreeCoins(Product& product) {
     sheet.animation("free_coin_small", {coin(40, s)});
     sheet.animation("free_coin_anim", {coin(60, s)});
     sheet.animation("free_coin_collect_window", {drawn(520, 330, s, [&](Pen& pen) {
-                        pen.draw(window(520, 330, s, "WELL WATCHED!", blue), 0, 0);
+                        pen.draw(window(520, 330, s, "THANKS FOR WATCHING!", blue), 0, 0);
                         pen.drawCentred(heap(120, s, 4), 260, 146);
                     })});
     sheet.leaveIn(product, "common");

@@ -113,7 +113,7 @@ void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus) {
     {
         Pen pen(room);
         plate(pen, Ladder::x, Ladder::y, Ladder::width, Ladder::height, barPlate, s);
-        caption(pen, "YOU CLIMB TO", Ladder::x + Ladder::width / 2, 74, s);
+        caption(pen, "THE LADDER", Ladder::x + Ladder::width / 2, 74, s);
         for (std::size_t n = 0; n < ladder.values.size(); ++n)
             pen.drawCentred(ladder.rung(n, false, s), Ladder::x + Ladder::width / 2, ladder.middle(n));
         plate(pen, Ladder::x, 670, Ladder::width, 106, barPlate, s);

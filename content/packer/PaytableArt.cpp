@@ -36,8 +36,8 @@ std::string pays(const Symbol& symbol, double x, double y, double size) {
 std::string deed(const Machine& machine, const Symbol& symbol, double x, double y) {
     if (machine.rules["collects"].asText() != symbol.name) return "";
     const bool isShield = machine.rules["name"].asText() == "shields";
-    return words(x, y - 18, 24, "#ffe9a0", isShield ? "Five play for" : "Each is one") +
-           words(x, y + 12, 24, "#ffe9a0", isShield ? "the jackpot" : "more free spin");
+    return words(x, y - 18, 24, "#ffe9a0", isShield ? "Five play for" : "Each adds") +
+           words(x, y + 12, 24, "#ffe9a0", isShield ? "the jackpot" : "a free spin");
 }
 
 std::string picture(const Symbol& symbol, double x, double y) {
@@ -49,9 +49,9 @@ std::string fallsPanel(const std::vector<std::string>& spins) {
     constexpr double x = 900;
     auto svg = fmt::format(R"(<paint what="plate 470 440" x="{}" y="415"/>)", x) +
                words(x, 238, 42, "#ffd84a", "FREE SPINS") +
-               words(x, 284, 24, "#ffffff", "Winning symbols make room: the others") +
-               words(x, 314, 24, "#ffffff", "fall, and may win again. A spin wins") +
-               words(x, 344, 24, "#ffffff", "free spins by its number of falls.");
+               words(x, 284, 24, "#ffffff", "Winning symbols vanish, and others fall") +
+               words(x, 314, 24, "#ffffff", "into their place. The more falls in") +
+               words(x, 344, 24, "#ffffff", "a row, the more free spins!");
     for (std::size_t i = 0; i < spins.size(); ++i) {
         const double y = 396 + 42 * static_cast<double>(i);
         svg += words(x - 70, y, 34, "#ffb8f0", fmt::format("{}{}", i + 4, i + 1 == spins.size() ? "+" : ""));
@@ -73,12 +73,12 @@ std::string specialPage(const Machine& machine) {
         Symbol::Type type;
         const char *title, *first, *second;
     } specials[] = {
-        {Symbol::Type::wild, "WILD", "Stands for every symbol",
-         !machine.symbol(Symbol::Type::bonus) ? "there is."
-         : isPrize                            ? "but the prize."
-                                              : "but the bonus."},
-        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS", "Three or more anywhere", "pay times the total bet."},
-        {Symbol::Type::scatter, "SCATTER", "Three or more anywhere", "pay times the total bet."},
+        {Symbol::Type::wild, "WILD", "Stands in for any symbol",
+         !machine.symbol(Symbol::Type::bonus) ? "on the reels."
+         : isPrize                            ? "except the prize."
+                                              : "except the bonus."},
+        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS", "Pays anywhere on the reels,", "times your total bet."},
+        {Symbol::Type::scatter, "SCATTER", "Pays anywhere on the reels,", "times your total bet."},
         {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay at once: tap one!"}};
     const bool three = isCrowded(machine);
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
@@ -116,8 +116,8 @@ std::string symbolPage(const Machine& machine) {
            words(
                640, 634, 22, "#e8d8ff",
                machine.ways
-                   ? "Symbols side by side from the left pay in every way, times the bet per line."
-                   : "All wins from left to right, times the bet on their line. Only the best win of a line is paid.");
+                   ? "Matching symbols on reels side by side pay from the left in any row, times your bet per line."
+                   : "Wins pay from left to right, times your bet per line. Only the best win on each line is paid.");
 }
 
 std::string linePage() {
@@ -133,7 +133,7 @@ std::string linePage() {
                                    y + row * 23,
                                    paylines()[n][static_cast<std::size_t>(reel)] == row ? "#ffb81e" : "#2a0f50");
     }
-    return svg + words(640, 640, 22, "#e8d8ff", "All twenty lines are always played.");
+    return svg + words(640, 640, 22, "#e8d8ff", "All 20 lines are always in play.");
 }
 } // namespace
 

@@ -164,7 +164,7 @@ void addLoading(Sheet& sheet, double s, bool isThin) {
                       plate(pen, 1, 0, 84, 84, {Colour(0x7AC8FF), Colour(0x2A4AC0), 12, 4.5}, s);
                       pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
                   }));
-    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Coin packs bring some!"},
+    for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Coin packs come with some!"},
                               {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
         sheet.animation(name,
                         {drawn(420, 66, s,

@@ -90,7 +90,7 @@ void makeTiles(Product& product, const Machine& machine, const Bonus& bonus, con
 
     // The sum of the ladder flies to what the tiles have brought.
     svg += R"svg(<paint what="plate 560 108" x="750" y="694"/>)svg" +
-           words("", 750, 664, 22, "#ffd84a", "YOU HAVE FOUND, TIMES YOUR BET PER LINE") +
+           words("", 750, 664, 22, "#ffd84a", "FOUND SO FAR, TIMES YOUR BET PER LINE") +
            words(R"(data-name="bonusWin_txt" data-width="480" data-fit="true")", 750, 706, 58, "#ffffff", "0");
     svg +=
         R"svg(<g data-name="ladderBonus" transform="translate(142 700)"><g data-name="clip" data-move="1; 4 scale=1.3 smooth; 18 x=560 scale=0.7 smooth; 20 alpha=0">)svg" +

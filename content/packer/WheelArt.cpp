@@ -137,7 +137,7 @@ void makeWheel(Product& product, const Machine& machine, const Bonus& bonus) {
             sign(lettering(bonus.name, fonts::script.sized(46), s, 16, 420), {.bevel = 3, .outlineWidth = 3}), 1006,
             300);
         plate(pen, 906, 494, 200, 130, {}, s);
-        pen.drawCentred(tinted(lettering("TURNS LEFT", fonts::narrow.sized(30), s, 4), Colour(0xFFD84A)), 1006, 466);
+        pen.drawCentred(tinted(lettering("SPINS LEFT", fonts::narrow.sized(30), s, 4), Colour(0xFFD84A)), 1006, 466);
     }
 
     auto params = product.notes["params"].clone(), assets = Value::record();

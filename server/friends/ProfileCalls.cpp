@@ -42,7 +42,7 @@ Value getEventCompletionStatus(Call& call) {
     call.player.give(coinsForFans);
     return Value::list({Value::record({{"coins", coinsForFans},
                                        {"title", "Thank You!"},
-                                       {"message", fmt::format("{} coins for a true fan.", coinsForFans)}})});
+                                       {"message", fmt::format("{} coins for a true fan!", coinsForFans)}})});
 }
 
 /// A link has opened the game. Those in friends' stories and letters say so.
@@ -52,7 +52,7 @@ Value acceptFeed(Call& call) {
     call.player.give(coinsForGuests);
     return Value::record({{"coins", coinsForGuests},
                           {"title", "WELCOME!"},
-                          {"message", fmt::format("A friend has told you of us: {} coins for you.", coinsForGuests)}});
+                          {"message", fmt::format("A friend sent you our way: here are {} coins!", coinsForGuests)}});
 }
 
 constexpr Api calls[] = {{"User.getProfileData", getProfileData},

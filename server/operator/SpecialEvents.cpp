@@ -20,7 +20,7 @@ void countHeart(const Call& call, Collected& collected, Value& told) {
     if (pictures.isAllWhole()) return;
     auto hearts = ++collected.hearts;
     auto data = Value::record({{"hearts_count", hearts}, {"hearts_earned", 1}, {"seconds_to_display", secondsToRead}});
-    if (hearts == pictures.cheapestTile()) data.set("text", "Your hearts lift a tile!");
+    if (hearts == pictures.cheapestTile()) data.set("text", "Your hearts can lift a tile!");
     told.push(entry("puzzle_data", "hearts_event", data));
 }
 
@@ -102,7 +102,7 @@ Value eventsOf(const Call& call) {
     if (!gamePopup(call, "puzzle").isMissing()) {
         auto data = Value::record({{"hearts_count", collected.hearts}, {"seconds_to_display", secondsToRead}});
         auto price = Pictures(call).cheapestTile();
-        if (price > 0 && collected.hearts >= price) data.set("text", "Your hearts lift a tile!");
+        if (price > 0 && collected.hearts >= price) data.set("text", "Your hearts can lift a tile!");
         events.push(entry("puzzle_data", "hearts_event", data));
     }
     if (auto& popup = gamePopup(call, "clovers"); !popup.isMissing())

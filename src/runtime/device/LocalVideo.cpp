@@ -42,7 +42,7 @@ void LocalVideo::play(std::function<void(bool)> ended) {
 void LocalVideo::tellTime() {
     if (!_left || !_video) return;
     auto seconds = (_video->totalFrames() - _video->currentFrame()) / framesPerSecond + 1;
-    _left->setText(fmt::format("Advertisement: your coins come in {} s", seconds));
+    _left->setText(fmt::format("Advertisement: your coins arrive in {} s", seconds));
 }
 
 void LocalVideo::end(bool whole) {

@@ -8,7 +8,7 @@ namespace zumo {
 
 namespace {
 const char* meaningOf(const FreeSpinsVO& spins) {
-    return spins.multiplier ? "ALL WINS TIMES" : spins.total ? "FREE SPINS IN ALL" : "LAST SPIN";
+    return spins.multiplier ? "ALL WINS" : spins.total ? "TOTAL FREE SPINS" : "LAST SPIN";
 }
 } // namespace
 

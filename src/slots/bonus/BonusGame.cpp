@@ -101,7 +101,7 @@ void BonusGameMediator::showTotal(std::string_view part, const Value& answer) {
     auto figures = Value::record({{"winnings", total}, {"bonusActualWins", own}});
     if (total != own) {
         figures.set("heading", withSpin);
-        figures.set("account", "The bonus itself has won " + formatUint(own));
+        figures.set("account", "Bonus: " + formatUint(own));
     }
     showSummary(part, std::move(figures));
 }
@@ -230,7 +230,7 @@ void BonusGameMediator::fail(std::string_view why) {
     logError(fmt::format("bonus game {} ends early: {}", vo().id, why));
     dispatch<ErrorEvent>(
         ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-        "This bonus game cannot go on just now. It is kept for you: enter the machine again to play it.");
+        "This bonus game has to stop here for now. It is saved for you: enter the machine again to play it.");
     closeGame();
 }
 

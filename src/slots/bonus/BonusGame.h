@@ -89,7 +89,7 @@ protected:
     /// The same where the answer's total holds the spin that won the bonus as well: it is called so, with what the
     /// bonus alone has won beside it.
     void showTotal(std::string_view part, const Value& answer);
-    static constexpr const char* withSpin = "TOTAL WITH THE SPIN BEFORE";
+    static constexpr const char* withSpin = "TOTAL WIN";
 
     /// Has them played in whatever way the room does that. onFreeSpinsOver() follows; the game ends early when they are
     /// cut off.

@@ -23,7 +23,7 @@ class TellFailureCommand final : public SlotsCommand {
         dispatch<PlaqueEvent>(
             PlaqueEvent::SHOW,
             PlaqueParamVO::message("Sorry!", isName ? "Your new name could not be saved. Please try again."
-                                                    : "That did not work just now. Please try again."),
+                                                    : "That did not work. Please try again."),
             true);
     }
 };

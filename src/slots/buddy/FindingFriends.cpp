@@ -57,7 +57,7 @@ void BSAddFriendMediator::onTyped() {
     const auto code = art().find<vec::TextField>("friendCode")->text();
     const bool isOwn = std::ranges::equal(code, user->userVO().friendCode, {}, capital, capital);
     enableBtn("submit_btn", !code.empty() && !isOwn);
-    write("hint", isOwn && !code.empty() ? "That is your own code." : "The code stands on your friend's own profile.");
+    write("hint", isOwn && !code.empty() ? "That is your own code." : "You will find the code on your friend's profile.");
 }
 
 void BSAddFriendMediator::search() {
@@ -77,7 +77,7 @@ void BSAddFriendMediator::onFound(BSSet<Ref<Friend>>& event) {
     }
     write("friendCode", "");
     onTyped();
-    write("hint", "Nobody has this code. Is it spelt right?");
+    write("hint", "Nobody has this code. Did you type it correctly?");
 }
 
 // Friends for the player's machine
@@ -111,7 +111,7 @@ void BSInviteFriendsMediator::onFriends(BSSet<Friends>& event) {
         if (!std::ranges::count(data().roomUsers, one->id()))
             _sections[one->friendVO().isOnline ? 0 : 1].friends.push_back(one);
     for (auto& shown : _sections) shown.list->initSwipeList(shown.friends.size());
-    write("no_online_txt", _sections[0].friends.empty() ? "None of your friends is online just now." : "");
+    write("no_online_txt", _sections[0].friends.empty() ? "None of your friends are online right now." : "");
     enableButton();
 }
 

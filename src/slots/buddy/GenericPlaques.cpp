@@ -57,7 +57,7 @@ Ref<PlaquesVO> buyCoinsGiftBack() {
     return make<PlaquesVO>("Not Enough Coins!", "Get more coins from the Store.", "Buy", PlaquesVO::Action::buyCoins);
 }
 Ref<PlaquesVO> switchToFaceBookForEditrPic() {
-    return make<PlaquesVO>("Switch To Facebook!", "To edit your picture switch to facebook account.", "OKAY",
+    return make<PlaquesVO>("Connect With Friends!", "To change your picture, connect with your friends first.", "OKAY",
                            PlaquesVO::Action::switchToFacebook);
 }
 

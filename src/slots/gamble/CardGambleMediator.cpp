@@ -148,7 +148,7 @@ void CardGambleMediator::fail(std::string_view why) {
     if (_closed) return;
     logError(fmt::format("the card gamble ends early: {}", why));
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-                         "The cards have to rest just now. Your coins are safe.");
+                         "The cards need a break. Your coins are safe.");
     close();
 }
 

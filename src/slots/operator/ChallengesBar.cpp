@@ -168,7 +168,7 @@ void ChristmasEvent2014Mediator::askMeterText() {
     };
     auto params = make<AMFDataSpecialEventsVO>();
     params->send_immediate = true;
-    auto failed = [this](const Value&) { onMeterText("Your challenges cannot be reached now. Please try again."); };
+    auto failed = [this](const Value&) { onMeterText("Your challenges cannot be loaded right now. Please try again."); };
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                            make<AMFCallVO>("Promotions.getEventMeterText", params,
                                            AMFCallVO::Answer(this, &ChristmasEvent2014Mediator::onMeterText),

@@ -47,7 +47,7 @@ void StPatricksScreen::showTask(std::size_t index) {
     } words[] = {{"COMING UP", "LOCKED"},
                  {"ANOTHER TASK", "CHOOSE THIS"},
                  {"YOUR TASK", "PLAY ON"},
-                 {"ALREADY BEGUN", "CHOOSE THIS"},
+                 {"IN PROGRESS", "CHOOSE THIS"},
                  {"", "DONE"}};
     const auto status = std::clamp(statusOf(index), locked, completed);
     if (auto* title = part<vec::Clip>("challengeTitle_mc")) {

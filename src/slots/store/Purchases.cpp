@@ -55,7 +55,7 @@ std::int64_t itemId(const std::string& productId) {
 std::string purchaseMessage(const ConfigManager& settings, const Value& receipt) {
     if (auto words = settings.getMessageByID("M_" + text(receipt["message_id"])); !words.empty()) return words;
     const auto coins = whole(receipt["reward"]["coins"]), freePlays = whole(receipt["reward"]["freeplay_count"]);
-    if (coins + freePlays == 0) return "It is in your account already. Have fun!";
+    if (coins + freePlays == 0) return "It is already in your account. Have fun!";
     return fmt::format("You got {} Coins{}. Have fun!", formatUint(coins),
                        freePlays > 0 ? fmt::format(" and {} Free Plays", formatUint(freePlays)) : "");
 }

@@ -66,7 +66,7 @@ TEST_F(GuessingPlayTest, HiLoClimbsWithRightGuessesAndGoesOnAfterACut) {
     EXPECT_TRUE(says("9")) << "the new number stands on the left";
 
     guess(higher, 2);
-    until("comfort", [&] { return says("Oh no! That was the other way."); });
+    until("comfort", [&] { return says("Oh no! It went the other way."); });
     EXPECT_TRUE(says("300"));
     untilQuestion(start);
 

@@ -76,7 +76,7 @@ Ref<TextField> BonusGameJam::addText(const char* place, const std::string& text)
 void BonusGameJam::addTeams(const AnimationsPool& pictures) {
     _choice = add<Sprite>();
     _choice->add<Quad>(width(), height(), 0x10061C)->setAlpha(0.55);
-    auto question = addText("messageBar", "WHICH TEAM DO YOU BACK?");
+    auto question = addText("messageBar", "WHICH TEAM WILL YOU BACK?");
     _choice->addChild(question);
     for (auto team : teams) {
         auto button = pictures.getAnimation(vo().asset(buttons[team]));
