@@ -20,9 +20,9 @@ struct ListData;
 
 /// Data from or for the outside: server answers, settings, messages.
 ///
-/// Answers are shared, documents are not. The lists and records of an answer are edited by several steps, and all
-/// copies of a Value see each other's edits; clone() makes one that stands alone. What is read from files is sealed: it
-/// never changes, and whoever edits a copy of it edits a copy of his own.
+/// Answers and documents arrive sealed: they never change, and whoever edits a copy of one edits a copy of his own. The
+/// lists and records that are made here are shared until somebody seals them, too: all copies of a Value see each
+/// other's edits, and clone() makes one that stands alone.
 ///
 /// Records keep the order of their keys. Missing, null, false, 0, "0" and "" are six different things; how they compare
 /// and convert is told by the functions below the class, and nowhere else.

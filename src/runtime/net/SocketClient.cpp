@@ -291,6 +291,7 @@ void SocketClient::heard(const socket::Message& message) {
         tell(SocketEvent::EXTENSION_RESPONSE, [&](SocketEvent& event) {
             event.command = message.parameters["c"].asText();
             event.object = message.parameters["p"];
+            event.object.seal();
         });
     } else {
         heardSystem(message);

@@ -66,8 +66,8 @@ void AdminPopups::onLoad(AdminPopupEvent& event) {
 void AdminPopups::onAnswer(const std::string& from, const Value& answer) {
     Records records;
     if (answer.isRecord()) {
-        records.push_back(answer.clone());
-        for (auto& other : answer["other_popup"].items()) records.push_back(other.clone());
+        records.push_back(answer);
+        for (auto& other : answer["other_popup"].items()) records.push_back(other);
         records.front().erase("other_popup");
     }
     for (auto& record : records)
@@ -93,6 +93,7 @@ void AdminPopups::keep(Records records) {
     std::ranges::stable_sort(records, {}, [](auto& record) { return number(record["priority"], 0); });
     _state->canShowAdminPopup = !records.empty();
     _player->adminPopupData = Value::list(std::move(records));
+    _player->adminPopupData.seal();
 }
 
 void AdminPopups::onCheck(CheckAdminPopupEvent& event) {
@@ -206,8 +207,10 @@ void AdminPopups::popupClosed(const Value& record, bool isTimerPopup, std::int64
     // Closing it while its sale goes on uses up no showing.
     auto left = whole(record["frequency"]) + (saleLeft > 0 ? 1 : 0);
     if (left > 0) --left;
-    for (auto& kept : records())
-        if (looselyEqual(kept["popup_id"], record["popup_id"])) Value(kept).set("frequency", left);
+    auto all = records();
+    for (auto& kept : all)
+        if (looselyEqual(kept["popup_id"], record["popup_id"])) kept.set("frequency", left);
+    keep(std::move(all));
     if (left == 0) remove(record["popup_id"], isTimerPopup && saleLeft <= 0);
 }
 

@@ -78,7 +78,7 @@ void PopupSalesAndMessagesMediator::onContent(const Value& answer) {
 
 /// It is over, or the player has just seen it: then he sees nothing at all.
 void PopupSalesAndMessagesMediator::giveUp() {
-    Value(record()).set("frequency", 0);
+    view().param().record.set("frequency", 0);
     close();
 }
 

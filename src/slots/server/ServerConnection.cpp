@@ -182,6 +182,7 @@ void ServerConnection::onBatchComplete(Lane& lane, const Value& reply) {
         // With the codes from 500 to 599 the answers themselves still count.
         if (code < 500 || code > 599) answer = failure(code == 0 ? uncaught : code);
     }
+    answer.seal();
     deliver(lane, answer);
 }
 
