@@ -17,7 +17,6 @@ void SecondRoundMachine::postConstruct() {
 
 const RoundMachine::Ways& SecondRoundMachine::ways() const {
     static constexpr Ways ways{.musicKey = AmbientLoop::CHANNEL,
-                               .roomMusic = "S_650",
                                .hasBuiltinArt = true,
                                .waitsForWins = false,
                                .reportsAtOnce = false,
@@ -65,7 +64,6 @@ void SecondRoundMachine::swap() {
 
 const RoundMachine::Ways& ReloadedRoundMachine::ways() const {
     static constexpr Ways ways{.musicKey = "social_bg_loop_key",
-                               .roomMusic = "",
                                .hasBuiltinArt = false,
                                .waitsForWins = true,
                                .reportsAtOnce = true,

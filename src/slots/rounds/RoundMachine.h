@@ -10,14 +10,13 @@ namespace zumo {
 class RoundMachine : public SlotsActor {
 public:
     struct Ways {
-        std::string_view musicKey;  ///< under which the round's music plays
-        std::string_view roomMusic; ///< that follows it there; "" for the room's own
-        bool hasBuiltinArt;         ///< for the popups before the play; else the room has some
-        bool waitsForWins;          ///< who has won much, or a bonus, with his last spin does not take part
-        bool reportsAtOnce;         ///< a spin as soon as it is answered, not when its coins are counted
-        bool leavesAtOnce;          ///< he is out of the round when it ends, not when he has read the result
-        bool goesOn;                ///< spins that followed by themselves do so again afterwards
-        bool offersGamble;          ///< on his share
+        std::string_view musicKey; ///< under which the round's music plays
+        bool hasBuiltinArt;        ///< for the popups before the play; else the room has some
+        bool waitsForWins;         ///< who has won much, or a bonus, with his last spin does not take part
+        bool reportsAtOnce;        ///< a spin as soon as it is answered, not when its coins are counted
+        bool leavesAtOnce;         ///< he is out of the round when it ends, not when he has read the result
+        bool goesOn;               ///< spins that followed by themselves do so again afterwards
+        bool offersGamble;         ///< on his share
     };
     virtual const Ways& ways() const = 0;
 

@@ -4,6 +4,12 @@
 
 namespace zumo {
 
+Ref<VistrelSprite> RoundArt::operator()(std::string_view name) const {
+    if (auto picture = animations.getAnimation(text(names[name]))) return picture;
+    log::write(log::Level::warn, "RoundArt", fmt::format("the room has no picture for \"{}\"", name));
+    return make<VistrelSprite>();
+}
+
 RoundArt RoundViewMediatorBase::art() const {
     return {room->animations(), model->data->assetsConfig["assets"],
             config->animationsPool->getTexture("profile_default_icon_0001")};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "slots/room/SlotRoom.h"
-#include "slots/rounds/RacePanels.h"
+#include "slots/rounds/RoundArt.h"
 #include "slots/rounds/SocialBonusModel.h"
 
 namespace zumo {

@@ -2,9 +2,8 @@
 
 #include "runtime/mvc/Context.h"
 #include "slots/rounds/RoundPopups.h"
-#include "slots/rounds/SocialRound.h"
-#include "slots/rounds/SocialRoundSplashDance.h"
-#include "slots/rounds/SocialRoundTOTView.h"
+#include "slots/rounds/clams/Clams.h"
+#include "slots/rounds/race/Race.h"
 
 namespace zumo {
 
@@ -15,9 +14,9 @@ void installRounds(Context& context) {
     injector.get<SocialBonusModel>();
     injector.get<SocialRound>();
     injector.get<Manners>()->newer.round = &classOf<SecondRoundMachine>();
+    installRace(context);
+    installClams(context);
     auto& mediators = context.mediators();
-    mediators.map<SocialRoundTOTView, SocialRoundTOTViewMediator>();
-    mediators.map<SocialRoundSplashDance, SocialRoundSplashDanceMediator>();
     mediators.map<PopupSocialBonusTriggered, PopupSocialBonusTriggeredMediator>();
     mediators.map<PopupSocialBonus3SecCounter, PopupSocialBonus3SecCounterMediator>();
     mediators.map<PopupSocialBonusResults, PopupSocialBonusResultsMediator>();

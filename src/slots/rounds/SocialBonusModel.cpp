@@ -1,37 +1,28 @@
 #include "slots/rounds/SocialBonusModel.h"
 
 #include "runtime/core/Json.h"
-#include "slots/rounds/SocialRoundSplashDance.h"
-#include "slots/rounds/SocialRoundTOTView.h"
 #include "slots/settings/RoomEntry.h"
 
 namespace zumo {
-
-SocialBonusDataVO::SocialBonusDataVO(const Value& entry)
-    : id(text(entry["id"])), className(text(entry["social_class_name"])) {
-    log::guarded("SocialBonusDataVO", [&] {
-        if (auto art = text(entry["assets_json"]); !art.empty()) assetsConfig = parseJson(art, "assets_json");
-    });
-}
-
-const Class* SocialBonusDataVO::viewClass() const {
-    const std::pair<std::string_view, const Class*> views[] = {
-        {".tot.SocialRoundTOTView", &classOf<SocialRoundTOTView>()},
-        {".splashdance.SocialRoundSplashDance", &classOf<SocialRoundSplashDance>()}};
-    auto found = std::ranges::find(views, className, [](auto& row) { return row.first; });
-    return found == std::end(views) ? nullptr : found->second;
-}
 
 void SocialBonusModel::onRoom() {
     isUserInSocialRound = false;
     data.reset();
     if (holdsContests(_room->entry())) return; // a tournament is a race already
-    auto games = entriesOf(_room->document()["social_games"]);
-    if (games.empty()) return;
-    data.emplace(games.front());
-    if (data->viewClass()) return;
-    logError(fmt::format("there is no round \"{}\"", data->className));
-    data.reset();
+    auto entries = entriesOf(_room->document()["social_games"]);
+    if (entries.empty()) return;
+    auto& entry = entries.front();
+    auto name = text(entry["social_class_name"]);
+    auto game = std::ranges::find(games, name, &RoundGame::Entry::className);
+    if (game == games.end()) return logError(fmt::format("there is no round \"{}\"", name));
+    data = {text(entry["id"]), *game};
+    log::guarded("SocialBonusModel", [&] {
+        if (auto art = text(entry["assets_json"]); !art.empty()) data->assetsConfig = parseJson(art, "assets_json");
+    });
+}
+
+bool SocialBonusModel::isLastWord(std::string_view command) const {
+    return std::ranges::find(games, command, &RoundGame::Entry::lastWord) != games.end();
 }
 
 } // namespace zumo

@@ -18,11 +18,6 @@ constexpr std::string_view round = "round";
 constexpr std::string_view untilPlay = "round begins", untilResult = "result of a round";
 
 constexpr double longestSilence = 30; ///< of a server that says something each second
-
-std::string lower(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return text;
-}
 } // namespace
 
 void SocialRound::postConstruct() {
@@ -41,39 +36,24 @@ void SocialRound::postConstruct() {
 void SocialRound::onRoom() {
     auto* way = _room->manner().round;
     if (!_model->data || !way) return;
-    auto view = cast<Sprite>(_model->data->viewClass()->create());
-    dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, std::vector<Ref<Sprite>>{view});
+    auto& game = _model->data->game;
+    _model->game = cast<RoundGame>(injector().make(*game.translator));
+    dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, std::vector<Ref<Sprite>>{cast<Sprite>(game.view->create())});
     _model->machine = cast<RoundMachine>(injector().make(*way));
     _model->machine->open(_model->data->id);
 }
 
 void SocialRound::onMessage(SFSExtResponseEvent& message) {
     // Who has left a round gets his share all the same.
-    if (!isUnderWay() && (message.command == "SB_UserWinnings" || message.command == "SB_GameEnds"))
-        return askForBalance();
+    if (!isUnderWay() && _model->isLastWord(message.command)) return askForBalance();
     if (_state->isInLobby || !_model->machine) return;
-    constexpr struct {
-        std::string_view command;
-        void (SocialRound::*hear)(const Value&);
-        bool isForAll;
-    } messages[] = {{"SB_Starting", &SocialRound::onStarting, true},
-                    {"SB_Confirmation", &SocialRound::onConfirmation, true},
-                    {"SB_RoundBeginTimer", &SocialRound::onRoundBeginTimer, false},
-                    {"SB_GamePlayStarts", &SocialRound::onGamePlayStarts, false},
-                    {"SB_GamePlayTimer", &SocialRound::onGamePlayTimer, false},
-                    {"SB_TeamScore", &SocialRound::onTeamScore, false},
-                    {"SB_TeamTopPlayers", &SocialRound::onTeamTopPlayers, false},
-                    {"SB_UserWinnings", &SocialRound::onUserWinnings, false},
-                    {"SB_CountDown", &SocialRound::onCountDown, false},
-                    {"SB_GameStarts", &SocialRound::onGameStarts, false},
-                    {"SB_GameUpdates", &SocialRound::onGameUpdates, false},
-                    {"SB_TopPlayers", &SocialRound::onTopPlayers, false},
-                    {"SB_GameEnds", &SocialRound::onGameEnds, false}};
-    for (auto& [command, hear, isForAll] : messages)
-        if (message.command == command && (isForAll || isUnderWay())) {
-            awaitNextWord();
-            (this->*hear)(message.data());
-        }
+    if (message.command == "SB_Starting")
+        onStarting(message.data());
+    else if (message.command == "SB_Confirmation")
+        onConfirmation(message.data());
+    else if (!isUnderWay() || !_model->game->hear(message.command, message.data()))
+        return;
+    awaitNextWord();
 }
 
 /// A round that its server has forgotten must not keep him.
@@ -136,28 +116,16 @@ void SocialRound::takeAwayButtons() {
     dispatch<ConsoleEvent>(ConsoleEvent::DISABLE_AUTO_SPIN);
 }
 
-void SocialRound::onRoundBeginTimer(const Value& told) {
-    auto start = Value::record({{"team", lower(text(told["teamname"]))}, {"time", 3}});
-    if (_stage == Stage::letIn) dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
-    countDown(whole(told["timeleft"]), start);
-}
-
-void SocialRound::countDown(std::int64_t secondsLeft, const Value& start) {
+void SocialRound::countDown(std::int64_t secondsLeft, const Value& popup) {
     if (std::exchange(_stage, Stage::countdown) == Stage::letIn) {
         dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_TRIGGER_POPUP);
-        show<PopupSocialBonus3SecCounter>(start);
+        show<PopupSocialBonus3SecCounter>(popup);
     }
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_START_TIME, secondsLeft);
 }
 
-void SocialRound::onGamePlayStarts(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
-                               Value::record({{"time", told["timer"]}, {"prizepot", told["jackpot"]}}));
-    dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
-    startPlay();
-}
-
 void SocialRound::startPlay() {
+    dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
     _stage = Stage::play;
     _xpAtStart = _player->vo().xp;
     _model->machine->start();
@@ -179,49 +147,9 @@ void SocialRound::playMusic(const std::string& sound, double volume) {
             .key = std::string(_model->machine->ways().musicKey), .loops = -1, .volume = volume, .isBackground = true});
 }
 
-void SocialRound::onGamePlayTimer(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_TIME_REMAINING,
-                               Value::record({{"time", told["timeleft"]}, {"jackpot", told["jackpot"]}}));
-}
-
-void SocialRound::onTeamScore(const Value& told) {
-    auto scores = Value::record({{"red", 0}, {"green", 0}, {"blue", 0}});
-    for (auto& team : told["TeamScore"].items()) {
-        auto name = text(team["Name"]);
-        scores.set(name == "Red" ? "red" : name == "Green" ? "green" : "blue", team["Score"]);
-    }
-    dispatch<SocialBonusEvent>(SocialBonusEvent::TEAM_STATUS, scores);
-}
-
-/// The best five. His own row follows them, with his rank when it is just the next.
-void SocialRound::onTeamTopPlayers(const Value& told) {
-    constexpr std::size_t rows = 5;
-    auto list = Value::list();
-    auto& best = told["TopPlayers"].items();
-    for (auto& one : best)
-        list.push(Value::record({{"name", one["Name"]}, {"score", one["Win"]}, {"pic", one["pic"]}}));
-    if (auto& own = told["UserData"]; present(own)) {
-        auto row =
-            Value::record({{"name", _player->vo().name}, {"score", own["Win"]}, {"pic", _player->vo().imageUrl}});
-        if (best.size() == rows - 1) row.set("rank", own["Rank"]);
-        list.push(row);
-    }
-    for (auto empty = best.size(); empty < rows; ++empty) list.push(Value::record({{"name", ""}, {"score", -1}}));
-    dispatch<SocialBonusEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, list);
-}
-
-void SocialRound::onUserWinnings(const Value& told) {
-    const auto win = whole(told["UserWinning"]);
+void SocialRound::end(std::int64_t win, Value result) {
     endPlay(win);
-    auto result = Value::record({{"mine", win}, {"id", told["social_game_id"]}});
-    const char* colours[] = {"red", "green", "blue"};
-    for (int rank = 1; rank <= 3; ++rank)
-        result.set(fmt::format("rank{}", rank), Value::record({{"color", colours[rank - 1]}, {"total", 0}}));
-    for (auto& team : told["TeamScore"].items()) {
-        const auto rank = whole(team["Rank"]);
-        result.set(fmt::format("rank{}", rank == 1 || rank == 2 ? rank : 3),
-                   Value::record({{"color", lower(text(team["Name"]))}, {"total", team["Winning"]}}));
-    }
+    result.set("mine", win);
     _spinEnd->whenOver({this, [this, result] { showResult(result); }});
 }
 
@@ -288,9 +216,8 @@ void SocialRound::report() {
     auto told = Value::record({{"BetAmount", std::min(whole(spin["totalBet"]), largest)},
                                {"WinAmount", std::min(whole(spin["totalWin"]), largest)},
                                {"Data", text(spin["data_encrypted"])}});
-    const bool isForClams = spin.has("social_symbol_count");
-    if (isForClams) told.set("SymbolsCollected", spin["social_symbol_count"]);
-    _socket->send(isForClams ? "SB_UserBet" : "SocialBonus_UserBet", told);
+    const auto command = _model->game->report(spin, told);
+    _socket->send(command, told);
 }
 
 template<class Popup>
@@ -320,10 +247,10 @@ void SocialRound::finish(std::int64_t win) {
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, _room->model().playedMachineId(), win);
     askForBalance();
     auto& ways = _model->machine->ways();
-    if (ways.roomMusic.empty())
-        _music->play(true);
+    if (auto tune = _room->sound("social_after"); !tune.empty())
+        playMusic(tune, 0.8);
     else
-        playMusic(std::string(ways.roomMusic), 0.8);
+        _music->play(true);
     // What the last spin has won is no longer what WIN shows.
     dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(ways.offersGamble ? win : 0));
     _spinEnd->release(untilResult);
@@ -361,6 +288,7 @@ void SocialRound::onRoomLeft() {
     _last = nullptr;
     _isGambling = false;
     if (auto machine = std::exchange(_model->machine, nullptr)) machine->cleanUp();
+    _model->game = nullptr;
     const auto stage = std::exchange(_stage, Stage::rest);
     if (stage == Stage::rest) return;
     if (stage == Stage::over) askForBalance(); // he has not waited for the result

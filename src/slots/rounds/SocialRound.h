@@ -16,12 +16,21 @@
 
 namespace zumo {
 
-/// Leads the player through a round, from its announcement to its result. The socket server says what comes next.
+/// Leads the player through a round, from its announcement to its result. The socket server says what comes next, and
+/// the game that is played understands it (RoundGame).
 ///
 /// Whatever ends the round, the result's end, the way to the lobby or a lost line, ends it once.
 class SocialRound final : public SlotsActor {
 public:
     void postConstruct() override;
+
+    /// He takes part, and the countdown has not begun.
+    bool isLetIn() const { return _stage == Stage::letIn; }
+    /// `popup` is the countdown's data.
+    void countDown(std::int64_t secondsLeft, const Value& popup);
+    void startPlay();
+    /// What he has won is his already; the result tells him. Takes what else is told there.
+    void end(std::int64_t win, Value result);
 
 private:
     void onRoom();
@@ -34,30 +43,11 @@ private:
     void answer();
     void onConfirmation(const Value& told);
 
-    void countDown(std::int64_t secondsLeft, const Value& start);
-
-    // The race
-    void onRoundBeginTimer(const Value& told);
-    void onGamePlayStarts(const Value& told);
-    void onGamePlayTimer(const Value& told);
-    void onTeamScore(const Value& told);
-    void onTeamTopPlayers(const Value& told);
-    void onUserWinnings(const Value& told);
-
-    // Clams
-    void onCountDown(const Value& told);
-    void onGameStarts(const Value& told);
-    void onGameUpdates(const Value& told);
-    void onTopPlayers(const Value& told);
-    void onGameEnds(const Value& told);
-
     void onSpinAnswered(SpinAnsweredEvent& event);
     void onCoinsCounted(UpdateCoinsEvent& event);
     void report();
 
     void setInRound(bool isInRound);
-    void startPlay();
-    /// What he has won is his already; the result tells him.
     void endPlay(std::int64_t win);
     void reportEnd(std::int64_t win);
     void showResult(const Value& result);

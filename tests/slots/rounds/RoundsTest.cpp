@@ -2,7 +2,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
-#include "slots/rounds/SocialRoundSplashDance.h"
+#include "slots/rounds/clams/SocialRoundSplashDance.h"
 #include "tests/slots/buddy/BuddyScreens.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "slots/room/SpinEnd.h"
-#include "slots/rounds/ClamBars.h"
 #include "slots/rounds/RoundViewMediator.h"
+#include "slots/rounds/clams/ClamBars.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/spin/SpinActions.h"
 

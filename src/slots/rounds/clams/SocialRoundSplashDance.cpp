@@ -1,4 +1,4 @@
-#include "slots/rounds/SocialRoundSplashDance.h"
+#include "slots/rounds/clams/SocialRoundSplashDance.h"
 
 #include "runtime/vector/Clip.h"
 #include "slots/core/SocialBonusEvent.h"

@@ -1,10 +1,10 @@
-#include "slots/rounds/ClamBars.h"
+#include "slots/rounds/clams/ClamBars.h"
 
 #include "runtime/core/Json.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/reels/MachineRecords.h"
-#include "slots/rounds/Layout.h"
+#include "slots/rounds/clams/Layout.h"
 
 namespace zumo {
 

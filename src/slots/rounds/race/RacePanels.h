@@ -2,20 +2,10 @@
 
 #include "runtime/core/Clock.h"
 #include "runtime/display/TextField.h"
-#include "slots/toolkit/AnimationsPool.h"
+#include "slots/rounds/RoundArt.h"
 #include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
-
-/// The pictures of a room's rounds, by the names that the room's settings give them.
-struct RoundArt {
-    const AnimationsPool& animations;
-    Value names;              ///< the ids of the animations
-    Ref<Texture> defaultFace; ///< of players without a picture
-
-    /// Something to put on the screen; empty when the room has no such picture.
-    Ref<VistrelSprite> operator()(std::string_view name) const;
-};
 
 /// The race: three climbers, one for each team, and how much time and treasure there is. The leader climbs with the
 /// time, so that he comes to the top when it is over; the others follow him as their scores do.

@@ -3,9 +3,10 @@
 #include "runtime/core/Clock.h"
 #include "runtime/display/TextField.h"
 #include "runtime/vector/Clip.h"
-#include "slots/rounds/RacePanels.h"
+#include "slots/rounds/RoundArt.h"
 #include "slots/shell/SlotViewConfig.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
+#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 

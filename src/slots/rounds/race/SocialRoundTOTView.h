@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/rounds/RoundViewMediator.h"
+#include "slots/rounds/race/RacePanels.h"
 
 namespace zumo {
 

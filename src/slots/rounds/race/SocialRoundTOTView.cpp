@@ -1,4 +1,4 @@
-#include "slots/rounds/SocialRoundTOTView.h"
+#include "slots/rounds/race/SocialRoundTOTView.h"
 
 #include "slots/core/SocialBonusEvent.h"
 #include "slots/core/SoundEvents.h"

@@ -1,8 +1,8 @@
-#include "slots/rounds/RacePanels.h"
+#include "slots/rounds/race/RacePanels.h"
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
-#include "slots/rounds/Layout.h"
+#include "slots/rounds/race/Layout.h"
 
 namespace zumo {
 
@@ -19,12 +19,6 @@ Ref<TextField> addText(Sprite& to, double width, double height, double size, Col
     return field;
 }
 } // namespace
-
-Ref<VistrelSprite> RoundArt::operator()(std::string_view name) const {
-    if (auto picture = animations.getAnimation(text(names[name]))) return picture;
-    log::write(log::Level::warn, "RoundArt", fmt::format("the room has no picture for \"{}\"", name));
-    return make<VistrelSprite>();
-}
 
 void SocialRoundLeftUIView::init(const RoundArt& art, Clock& clock) {
     _clock = &clock;

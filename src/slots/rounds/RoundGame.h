@@ -1,0 +1,43 @@
+#pragma once
+
+#include "slots/core/SlotsActor.h"
+
+#include <map>
+
+namespace zumo {
+
+/// A game that a whole room can play together. It understands its server's words: some it tells its view, and some lead
+/// the round on (SocialRound). One is there for each visit to a room.
+class RoundGame : public SlotsActor {
+public:
+    /// What it brings. Each game adds its own to SocialBonusModel when it is installed.
+    struct Entry {
+        std::string_view className; ///< by which the settings of rooms know it
+        const Class* view;
+        const Class* translator;   ///< a RoundGame
+        std::string_view lastWord; ///< tells the player his share, also when he has left
+    };
+
+    /// False for a word that is none of this game's.
+    bool hear(std::string_view command, const Value& told) {
+        auto word = _words.find(command);
+        if (word == _words.end()) return false;
+        word->second(told);
+        return true;
+    }
+    /// Adds to what the server is told of a spin what only this game counts. Returns the command that it goes by.
+    virtual std::string_view report(const Value& spin, Value& told) const = 0;
+
+protected:
+    template<class Game>
+    void on(std::string command, void (Game::*hear)(const Value&)) {
+        _words[std::move(command)] = [self = static_cast<Game*>(this), hear](const Value& told) {
+            (self->*hear)(told);
+        };
+    }
+
+private:
+    std::map<std::string, std::function<void(const Value&)>, std::less<>> _words;
+};
+
+} // namespace zumo

@@ -1,0 +1,55 @@
+#include "slots/rounds/clams/Clams.h"
+
+#include "runtime/mvc/Context.h"
+#include "slots/core/SocialBonusEvent.h"
+#include "slots/rounds/clams/SocialRoundSplashDance.h"
+
+namespace zumo {
+
+void installClams(Context& context) {
+    context.injector().get<SocialBonusModel>()->games.push_back(
+        {".splashdance.SocialRoundSplashDance", &classOf<SocialRoundSplashDance>(), &classOf<Clams>(), "SB_GameEnds"});
+    context.mediators().map<SocialRoundSplashDance, SocialRoundSplashDanceMediator>();
+}
+
+void Clams::postConstruct() {
+    on("SB_CountDown", &Clams::onCountDown);
+    on("SB_GameStarts", &Clams::onStart);
+    on("SB_GameUpdates", &Clams::onUpdate);
+    on("SB_TopPlayers", &Clams::onTopPlayers);
+    on("SB_GameEnds", &Clams::onEnd);
+}
+
+std::string_view Clams::report(const Value& spin, Value& told) const {
+    told.set("SymbolsCollected", whole(spin["social_symbol_count"]));
+    return "SB_UserBet";
+}
+
+void Clams::onCountDown(const Value& told) { _round->countDown(whole(told["TimeLeft"]), Value::record({{"time", 3}})); }
+
+void Clams::onStart(const Value& told) {
+    dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, Value::record());
+    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
+                               Value::record({{"time", told["GamePlayTime"]}, {"clams", told["ClamBar"]}}));
+    _round->startPlay();
+}
+
+void Clams::onUpdate(const Value& told) {
+    dispatch<SocialBonusEvent>(SocialBonusEvent::CLAMS_STATUS,
+                               Value::record({{"time", told["TimeLeft"]}, {"clams", told["ClamBar"]}}));
+}
+
+void Clams::onTopPlayers(const Value& told) {
+    auto list = Value::list();
+    for (auto& one : told["TopPlayers"].items())
+        list.push(
+            Value::record({{"name", one["Name"]}, {"score", one["Win"]}, {"pic", one["pic"]}, {"rank", one["Rank"]}}));
+    dispatch<SocialBonusEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, list);
+}
+
+void Clams::onEnd(const Value& told) {
+    const auto win = whole(told["UserWinnings"]);
+    _round->end(win, Value::record({{"myShare", win}}));
+}
+
+} // namespace zumo
