@@ -162,7 +162,8 @@ Value readPopup(const fs::path& path) {
     }
     if (auto* again = file.find("again")) popup.set("again", seconds(*again));
     if (auto* turn = file.find("season")) popup.set("season", season(*turn));
-    if (file.find("during_sale")) popup.set("during_sale", 1);
+    for (auto* state : {"during_sale", "guest_waits"})
+        if (file.find(state)) popup.set(state, 1);
     for (auto [word, check] : {std::pair("below", "LS"), std::pair("above", "GR")})
         if (auto* line = file.find(word))
             popup.set("extra", Value::record({{"coins", std::llround(line->number())}, {"coins_chk", check}}));

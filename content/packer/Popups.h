@@ -17,6 +17,7 @@ namespace zumo::packer {
 ///     below COINS, above COINS     that he has
 ///     season N of M                seasons take turns, two weeks each, and this belongs to one of them
 ///     during_sale                  while the store has one; a timer then runs down with it
+///     guest_waits                  while he is still to get what he has won as a guest
 ///     again N hours|days           not sooner than that; without it, each time
 ///     times N                      no more often in a player's life
 ///     gift COINS                   comes with it, however he leaves

@@ -34,6 +34,8 @@ struct JoiningTest : testing::Test {
         for (auto& [key, value] : contest.members()) machine.set(key, value);
         write("machines/71.json", machine);
         write("store.json", parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000}]})"));
+        write("popups.json",
+              Value::list({Value::record({{"id", "waits"}, {"displayon", "STARTUP"}, {"guest_waits", 1}})}));
         for (auto name : {"startup.json", "friends.json"}) write(name, Value::record());
         server.start();
         robin = std::make_unique<Client>(server.port());
@@ -99,7 +101,9 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
         spin(*guests.back(), "[0, 0, 0]");
     }
     EXPECT_TRUE(joins("a", *guests[0]));
+    EXPECT_FALSE(present(robin->call("Game.getDialog")));
     EXPECT_FALSE(joins("b", *guests[1]));
+    EXPECT_EQ(text(robin->call("Game.getDialog")["popup_id"]), "waits");
     EXPECT_FALSE(joins("c", *guests[2]));
     EXPECT_EQ(robin->coins(), coins + 60);
     spin(*guests[1], "[0, 0, 0]"); // he may play on
@@ -116,6 +120,7 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
         robin->loginSocially("7", token);
         EXPECT_EQ(robin->coins(), coins += won);
     }
+    EXPECT_FALSE(present(robin->call("Game.getDialog"))) << "all are there";
     Client later(server.port());
     later.login("c");
     EXPECT_EQ(later.player, robin->player);
