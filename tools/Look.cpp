@@ -238,8 +238,8 @@ private:
         wish(R"({"players": {"level": 2}})");
     }
     void popup(const std::string& id) {
-        next(R"({"advance": 300})"); // the server leaves its players in peace between two
         tidy();
+        next(R"({"advance": 300})"); // the server leaves its players in peace between two
         bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
             PopupCreateEvent::CREATE,
             make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", id}, {"dynamic", 1}})), true);

@@ -47,7 +47,7 @@ void makeLobbyArt(Product& product, double s) {
     sheet.animation("tournament_stats_bg", {drawn(516, 84, s, [&](Pen& pen) {
                         plate(pen, 3, 3, 510, 74, {night, depth, 24, 4}, s);
                         pen.drawCentred(rounded(emoji("🏆", 50, s, 2), 8, 0.5), 42, 40);
-                        name(pen, "NOW PLAYING", 18, 124, 40, s);
+                        name(pen, "ENTERED", 18, 124, 40, s);
                     })});
     sheet.animation("tournament_stats_btn", textButton(160, 64, s, Colour(0x2474E8), "HISTORY"), true);
     sheet.animation("tournament_help_btn", textButton(84, 64, s, Colour(0x7A35D8), "?"), true);

@@ -42,7 +42,7 @@ void BSSendGiftsMediator::fillGift(BuddyRow& row, const GiftItemVO& gift) const 
         row.write("cost", fmt::format("${:.2f}", gift.dollars - 0.01));
         row.write("coins", formatUint(gift.coinsCount) + " coins");
     } else {
-        row.write("cost", gift.coinsCost > 0 ? fmt::format("{} coins", gift.coinsCost) : "free");
+        row.write("cost", gift.coinsCost > 0 ? fmt::format("{} coins", formatUint(gift.coinsCost)) : "free");
         row.write("time", lastingText(gift.timer));
     }
 }
