@@ -1,3 +1,4 @@
+#include "rules/ClassicRoom.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/bonus/BonusPopups.h"
 #include "slots/friends/BuddyEvents.h"
@@ -272,7 +273,7 @@ private:
         }
         throw std::runtime_error(fmt::format("\"{}\" is no screen. Machines are{}", wanted, names.substr(1)));
     }
-    bool isClassic(const Value& machine) const { return text(machine["is_new_code"]) == "0"; }
+    bool isClassic(const Value& machine) const { return isClassicRoom(machine); }
     void toRoom() {
         tidy();
         if (!inRoom()) enterByName(text((present(_machine) ? _machine : _machines.at(0))["id"]));

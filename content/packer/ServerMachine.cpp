@@ -77,6 +77,7 @@ Value serverMachine(const Machine& machine) {
     return Value::record({{"id", machine.id},
                           {"name", machine.name},
                           {"unlock_level", machine.unlockLevel},
+                          {"is_new_code", "1"},
                           {"rows", machine.rows},
                           {"is_all_way_wins", machine.ways ? "1" : "0"},
                           {"total_bet_multiplier", machine.ways},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/ClassicRoom.h"
 #include "server/machine/Rules.h"
 
 #include <filesystem>
@@ -18,7 +19,7 @@ struct Room {
     /// One for contests, which plays like a machine but is none: nobody enters it without an entry.
     bool isTournament() const { return settings.has("credits_given"); }
     /// A machine as it was played earlier, with calls of its own.
-    bool isClassic() const { return text(settings["is_new_code"]) == "0"; }
+    bool isClassic() const { return isClassicRoom(settings); }
 };
 
 /// A file of the pack that cannot be read.

@@ -7,6 +7,7 @@ namespace zumo::server {
 /// A machine small enough to know by heart: three reels of six symbols, 8 is wild, 9 the scatter.
 inline Value smallMachine(bool allWays = false) {
     auto machine = parseJson(R"({
+        "is_new_code": "1",
         "symbols": {"1": {"type": "NORMAL", "pays": {"3": 5}}, "2": {"type": "NORMAL", "pays": {"3": 8}},
                     "3": {"type": "NORMAL", "pays": {"2": 2, "3": 10}}, "8": {"type": "WILD"},
                     "9": {"type": "BONUS", "pays": {"3": 4}}},

@@ -21,7 +21,8 @@ void MediatorMap::entered(Object& view) {
     if (_mediators.contains(&view)) return;
     auto& wanted = *mapping->second.mediator;
     log::guarded(wanted.name(), [&] {
-        auto mediator = cast<Mediator>(_injector->make(wanted));
+        // The injector may know another that stands in for it just now.
+        auto mediator = cast<Mediator>(_injector->has(wanted) ? _injector->get(wanted) : _injector->make(wanted));
         if (!mediator) throw std::logic_error("mapped as a mediator but is none");
         mediator->_view = Ref<Object>(&view);
         _mediators.emplace(&view, mediator);

@@ -18,12 +18,14 @@
 #include "slots/host/Host.h"
 #include "slots/hud/Hud.h"
 #include "slots/lobby/Lobby.h"
+#include "slots/lobby/LobbyView.h"
 #include "slots/machines/HouseMachines.h"
 #include "slots/operator/Operator.h"
 #include "slots/player/Install.h"
 #include "slots/popups/Install.h"
 #include "slots/reminders/NativeApiFeatures.h"
 #include "slots/reports/Reports.h"
+#include "slots/room/Manner.h"
 #include "slots/room/Room.h"
 #include "slots/rounds/Rounds.h"
 #include "slots/server/Install.h"
@@ -70,6 +72,9 @@ void SlotsContext::onStartup() {
     injector().mapSingleton<StartupParams>();
     injector().mapSingleton<EventQManager>();
     injector().mapSingleton<PS_AssetInstances>();
+    // Features add to these, in whatever order they come.
+    injector().mapSingleton<Manners>();
+    injector().mapSingleton<LobbyKinds>();
     for (auto install : _features) install(*this);
     bus().addListener(ApplicationEvent::INIT_DEPENDENCIES, this, &SlotsContext::onLoginChosen);
     bus().addListener(SHUTDOWN_COMPLETE, this, &SlotsContext::onShutdown);

@@ -30,7 +30,7 @@ constexpr const char* usualFillers[] = {
 void installBonus(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<BonusGames>();
-    injector.get<Manners>()->newer.freeSpins = &classOf<BonusMachine>();
+    injector.get<Manners>()->newer.freeSpins = ClassOf<BonusMachine>();
 
     context.commands().map<BonusGameCreateCommand, BonusGameCreateEvent>(BonusGameCreateEvent::CREATE);
 

@@ -35,21 +35,20 @@ private:
 } // namespace
 
 void installClassic(Context& context) {
-    auto manners = context.injector().get<Manners>();
-    auto& classic = manners->classic;
-    classic = manners->newer;
-    classic.steps = make<ClassicSteps>();
-    classic.calls = &classOf<ClassicCalls>();
-    classic.freeSpins = &classOf<OwnReels>();
-    classic.console = &classOf<ClassicConsole>();
-    classic.swaps[&classOf<ActionResetComponents>()] = &classOf<ActionDoNothing>();
-    classic.swaps[&classOf<ActionPlayBonusGames>()] = &classOf<ClassicPlayBonusGames>();
-    classic.finds = &classOf<ClassicFinds>();
-    classic.reelsHaveClocks = true;
-    classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
-    classic.round = &classOf<ReloadedRoundMachine>();
-    classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
-    classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
+    context.injector().get<Manners>()->inClassicRooms([](Manner& classic) {
+        classic.steps = make<ClassicSteps>();
+        classic.calls = ClassOf<ClassicCalls>();
+        classic.freeSpins = ClassOf<OwnReels>();
+        classic.console = ClassOf<ClassicConsole>();
+        classic.finds = ClassOf<ClassicFinds>();
+        classic.round = ClassOf<ReloadedRoundMachine>();
+        classic.replace<ActionResetComponents, ActionDoNothing>();
+        classic.replace<ActionPlayBonusGames, ClassicPlayBonusGames>();
+        classic.reelsHaveClocks = true;
+        classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
+        classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
+        classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
+    });
     context.injector().mapSingleton<HostExit>();
     context.injector().get<HostExit>(); // hears from now on
     context.mediators().map<ClassicConsole, ConsoleMediator>();

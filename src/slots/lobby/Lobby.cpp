@@ -10,7 +10,6 @@ namespace zumo {
 void installLobby(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<SlotsLobbiesModel>();
-    injector.mapSingleton<LobbyKinds>();
     injector.mapClass<LobbyScreen, LobbiesView>();
 
     auto& mediators = context.mediators();

@@ -12,10 +12,10 @@ void MachineSide::postConstruct() {
     listen(SlotRoomEvent::CLEAN_ROOM_COMPLETED, &MachineSide::clear);
 }
 
-void MachineSide::open(const Class* view) {
+void MachineSide::open(const std::optional<ClassOf<VistrelSprite>>& view) {
     if (auto last = std::exchange(_view, nullptr)) last->cleanUp();
     if (!view) return;
-    _view = cast<VistrelSprite>(view->create());
+    _view = cast<VistrelSprite>((*view)->create());
     _viewPort->hudContainer->addChildAt(_view, 0);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/core/ClassOf.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/shell/ViewPort.h"
 
@@ -22,7 +23,7 @@ public:
     void postConstruct() override;
 
     /// Puts there what the room's manner brings, if anything. Bars lie above it.
-    void open(const Class* view);
+    void open(const std::optional<ClassOf<VistrelSprite>>& view);
     /// Puts a seasonal bar into the highest place that is free. There are two.
     void addBar(Ref<VistrelSprite> bar, Names makesWayFor = {std::string(BONUS_GAME)});
 

@@ -1,5 +1,6 @@
 #include "slots/room/Manner.h"
 
+#include "rules/ClassicRoom.h"
 #include "slots/room/Console.h"
 #include "slots/room/Finds.h"
 #include "slots/room/MachineCalls.h"
@@ -8,16 +9,17 @@
 
 namespace zumo {
 
-Manner::Manner()
-    : calls(&classOf<MachineCalls>()),
-      purse(&classOf<RoomPurse>()),
-      console(&classOf<Console>()),
-      finds(&classOf<Finds>()) {}
+Manner::Manner() = default;
 
-const Manner& Manners::of(const SlotRoom& room) const {
-    for (auto& [claim, manner] : _claims)
-        if (claim(room)) return manner;
-    return room.runningNewCode() ? newer : classic;
+void Manners::inClassicRooms(Change change) {
+    add([](const SlotRoom& room) { return isClassicRoom(room.entry()); }, std::move(change));
+}
+
+Manner Manners::of(const SlotRoom& room) const {
+    auto manner = newer;
+    for (auto& [claim, change] : _changes)
+        if (claim(room)) change(manner);
+    return manner;
 }
 
 } // namespace zumo

@@ -1,11 +1,19 @@
 #pragma once
 
+#include "runtime/core/ClassOf.h"
 #include "slots/actions/ActionList.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/room/BonusEvents.h"
+#include "slots/toolkit/Vistrel.h"
 
 namespace zumo {
 
+class Console;
+class Finds;
+class FreeSpins;
+class MachineCalls;
+class RoomPurse;
+class RoundMachine;
 class SlotRoom;
 
 /// The order of a room's flows. Machines change the lists that they are given, in their room models.
@@ -39,49 +47,57 @@ struct MessageStyle {
 };
 
 /// How a room is played. Machines, rules and bonus games know nothing of it.
-///
-/// A new one begins as a copy of the newer engine's and says what is different:
-///
-///     Manner contest = manners->newer;
-///     contest.calls = &classOf<ContestCalls>();
-///     contest.swaps[&classOf<ActionEnableGamble>()] = &classOf<ActionDoNothing>();
 struct Manner {
+    Manner();
+
     Ref<SpinSteps> steps;
-    /// Single steps that are done another way, or not at all, in whatever flow of the room they stand.
-    ActionSwaps swaps;
-    const Class* calls;               ///< a MachineCalls
-    const Class* purse;               ///< a RoomPurse
-    const Class* console;             ///< what lies under the machine
-    const Class* freeSpins = nullptr; ///< a FreeSpins
-    const Class* side = nullptr;      ///< what stands beside the machine, whichever it is: a leaderboard
-    const Class* round = nullptr;     ///< a RoundMachine, where all players now and then play together
-    const Class* finds;               ///< a Finds
+    ClassOf<MachineCalls> calls;
+    ClassOf<RoomPurse> purse;
+    ClassOf<Console> console;
+    ClassOf<Finds> finds;
+    std::optional<ClassOf<FreeSpins>> freeSpins;
+    std::optional<ClassOf<VistrelSprite>> side; ///< what stands beside the machine, whichever it is: a leaderboard
+    std::optional<ClassOf<RoundMachine>> round; ///< where all players now and then play together
     LineCycle lineCycle;
     MessageStyle messages;
     bool reelsHaveClocks = false; ///< each stops by its own; otherwise one after the other
     /// The key of the machine's own classes; none: the room's line in the game settings says it.
     std::function<std::string(const SlotRoom&)> machineKey;
 
-    Manner();
+    /// Has one class stand in for another: a step, in whatever flow of the room it is listed, or a mediator or model.
+    template<class Usual, class Other>
+    void replace() {
+        static_assert(std::derived_from<Other, Usual> ||
+                      (std::derived_from<Usual, Action> && std::derived_from<Other, Action>));
+        swaps[&classOf<Usual>()] = &classOf<Other>();
+    }
+    ActionSwaps swaps;
 };
 
-/// The manners that there are. Each feature that has one adds it when it is installed.
+/// The manners that there are. Each is a function that changes the newer engine's, called whenever such a room opens:
+///
+///     manners->add(isContest, [](Manner& contest) {
+///         contest.calls = ClassOf<ContestCalls>();
+///         contest.replace<ActionEnableGamble, ActionDoNothing>();
+///     });
 class Manners final : public SlotsActor {
 public:
     using Claim = std::function<bool(const SlotRoom&)>;
+    using Change = std::function<void(Manner&)>;
 
-    /// For the rooms that it claims just when they open. What was added last is asked first.
-    void add(Claim claim, Manner manner) { _claims.emplace(_claims.begin(), std::move(claim), std::move(manner)); }
-    const Manner& of(const SlotRoom& room) const;
+    /// For the rooms that are claimed when they open. Several may change what is different in one kind of room.
+    void add(Claim claim, Change change) { _changes.emplace_back(std::move(claim), std::move(change)); }
+    /// For those that are played as they were before the newer engine.
+    void inClassicRooms(Change change);
+    Manner of(const SlotRoom& room) const;
 
-    /// For every room that nobody claims: the newer engine's, or that of the rooms which are played as they were before
-    /// it. Machines that do something in another way there add their swaps.
-    Manner newer, classic;
+    /// The newer engine's.
+    Manner newer;
     /// What features add to the opening of every room, when the machine stands there.
     ActionList opened;
 
 private:
-    std::vector<std::pair<Claim, Manner>> _claims;
+    std::vector<std::pair<Claim, Change>> _changes;
 };
 
 } // namespace zumo

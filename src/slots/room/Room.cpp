@@ -7,7 +7,6 @@
 #include "slots/room/LogicModuleRoom.h"
 #include "slots/room/MachineMediators.h"
 #include "slots/room/MachineSide.h"
-#include "slots/room/Manner.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/Paytable.h"
 #include "slots/room/RoomMusic.h"
@@ -23,7 +22,6 @@ void installRoom(Context& context) {
     Loop::current().frameClock().add(clock.get());
     injector.mapValue<Clock>(clock, "room");
     injector.mapSingleton<SlotRoomExtendedVersions>();
-    injector.mapSingleton<Manners>();
     injector.mapSingleton<SlotRoom>();
     injector.mapSingleton<WayOut>();
     injector.mapSingleton<SpinEnd>();

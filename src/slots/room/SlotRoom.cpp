@@ -31,8 +31,8 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     auto& extension = _extensions->install(roomExtensionsIdentifier());
     injector().mapClass(classOf<RoomScreen>(),
                         extension.roomViewClass() ? *extension.roomViewClass() : classOf<RoomView>());
-    _model = cast<RoomModel>(
-        injector().make(extension.roomModelClass() ? *extension.roomModelClass() : classOf<RoomModel>()));
+    auto& model = extension.roomModelClass() ? *extension.roomModelClass() : classOf<RoomModel>();
+    _model = cast<RoomModel>(injector().has(model) ? injector().get(model) : injector().make(model));
     _model->init();
 
     _config->updateAssetsList(assets()["assets"], _id);
@@ -60,9 +60,10 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
 void SlotRoom::chooseManner() {
     _manner = _manners->of(*this);
     _flows->swaps = _manner.swaps;
+    for (auto& [usual, other] : _manner.swaps) injector().mapClass(*usual, *other);
     injector().mapClass(classOf<MachineCalls>(), *_manner.calls);
     injector().mapClass(classOf<RoomPurse>(), *_manner.purse);
-    if (_manner.freeSpins) injector().mapClass(classOf<FreeSpins>(), *_manner.freeSpins);
+    if (_manner.freeSpins) injector().mapClass(classOf<FreeSpins>(), **_manner.freeSpins);
 }
 
 bool SlotRoom::dressSymbols() {
@@ -155,6 +156,7 @@ void SlotRoom::cleanUp() {
 void SlotRoom::close() {
     _clock->purge();
     _extensions->uninstall();
+    for (auto& [usual, other] : _manner.swaps) injector().unmap(*usual);
     if (_pool) _pool->cleanUp();
     _config->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_ROOM_SHEET);
     SpriterMCFactory::cleanUp();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/ClassicRoom.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/GameState.h"
 #include "slots/reels/SlotMachineModel.h"
@@ -31,7 +32,7 @@ public:
     bool isOpen() const { return _model != nullptr; }
     const std::string& id() const { return _id; }
     /// Rooms run one of two machine engines.
-    bool runningNewCode() const { return looselyEqual(entry()["is_new_code"], 1); }
+    bool runningNewCode() const { return !isClassicRoom(entry()); }
     /// What the machine's own classes are installed under; "" for none.
     std::string roomExtensionsIdentifier() const;
 

@@ -13,7 +13,7 @@ void installRounds(Context& context) {
     injector.mapSingleton<SocialRound>();
     injector.get<SocialBonusModel>();
     injector.get<SocialRound>();
-    injector.get<Manners>()->newer.round = &classOf<SecondRoundMachine>();
+    injector.get<Manners>()->newer.round = ClassOf<SecondRoundMachine>();
     installRace(context);
     installClams(context);
     auto& mediators = context.mediators();

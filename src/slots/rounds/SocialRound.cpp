@@ -34,12 +34,12 @@ void SocialRound::postConstruct() {
 }
 
 void SocialRound::onRoom() {
-    auto* way = _room->manner().round;
+    auto& way = _room->manner().round;
     if (!_model->data || !way) return;
     auto& game = _model->data->game;
     _model->game = cast<RoundGame>(injector().make(*game.translator));
     dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, std::vector<Ref<Sprite>>{cast<Sprite>(game.view->create())});
-    _model->machine = cast<RoundMachine>(injector().make(*way));
+    _model->machine = cast<RoundMachine>(injector().make(**way));
     _model->machine->open(_model->data->id);
 }
 

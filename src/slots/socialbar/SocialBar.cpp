@@ -8,7 +8,7 @@ namespace zumo {
 
 void installSocialBar(Context& context) {
     context.mediators().map<SlotSocialUIView, SlotSocialUIMediator>();
-    context.injector().get<Manners>()->newer.side = &classOf<SlotSocialUIView>();
+    context.injector().get<Manners>()->newer.side = ClassOf<SlotSocialUIView>();
 }
 
 } // namespace zumo

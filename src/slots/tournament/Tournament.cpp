@@ -30,18 +30,16 @@ class GetTournamentPendingDataCommand final : public SlotsCommand {
     Inject<SlotTournament> tournament;
 };
 
-Manner contestManner(const Manner& usual) {
-    Manner contest = usual;
-    contest.calls = &classOf<TournamentCalls>();
-    contest.purse = &classOf<TournamentPurse>();
-    contest.console = &classOf<TournamentConsole>();
-    contest.side = &classOf<TournamentLeaderBoard>();
-    contest.swaps[&classOf<ActionInitMainMachine>()] = &classOf<ActionInitTournamentMachine>();
-    contest.swaps[&classOf<ActionUpdateBalance>()] = &classOf<ActionUpdateTournamentCredits>();
-    contest.swaps[&classOf<ActionPlayBonusGame>()] = &classOf<ActionPlayTournamentBonusGame>();
-    for (auto* step : {&classOf<ActionXPLevelUpdate>(), &classOf<ActionEnableGamble>()})
-        contest.swaps[step] = &classOf<ActionDoNothing>();
-    return contest;
+void playAsContest(Manner& contest) {
+    contest.calls = ClassOf<TournamentCalls>();
+    contest.purse = ClassOf<TournamentPurse>();
+    contest.console = ClassOf<TournamentConsole>();
+    contest.side = ClassOf<TournamentLeaderBoard>();
+    contest.replace<ActionInitMainMachine, ActionInitTournamentMachine>();
+    contest.replace<ActionUpdateBalance, ActionUpdateTournamentCredits>();
+    contest.replace<ActionPlayBonusGame, ActionPlayTournamentBonusGame>();
+    contest.replace<ActionXPLevelUpdate, ActionDoNothing>();
+    contest.replace<ActionEnableGamble, ActionDoNothing>();
 }
 } // namespace
 
@@ -50,9 +48,8 @@ void installTournament(Context& context) {
     injector.mapSingleton<SlotTournament>();
     auto tournament = injector.get<SlotTournament>();
 
-    auto manners = injector.get<Manners>();
-    manners->add([tournament = tournament.get()](auto& room) { return tournament->isPlayedIn(room.id()); },
-                 contestManner(manners->newer));
+    injector.get<Manners>()->add(
+        [tournament = tournament.get()](auto& room) { return tournament->isPlayedIn(room.id()); }, playAsContest);
 
     auto& commands = context.commands();
     commands.map<GetTournamentPendingDataCommand, TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);

@@ -1,8 +1,12 @@
 #include "tests/slots/room/RoomFixture.h"
 
+#include "slots/classic/Classic.h"
+#include "slots/classic/ClassicSteps.h"
 #include "slots/room/Console.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/socialbar/SlotSocialUIView.h"
+#include "slots/socialbar/SocialBar.h"
 #include "slots/spin/WinActions.h"
 
 namespace zumo {
@@ -44,13 +48,13 @@ using MannerTest = RoomFixture;
 
 TEST_F(MannerTest, ACallAConsoleAPurseAndAStepLeftOutAreALineEach) {
     bool isContest = true;
-    auto manners = context->injector().get<Manners>();
-    Manner contest = manners->newer;
-    contest.calls = &classOf<ContestCalls>();
-    contest.purse = &classOf<ContestPurse>();
-    contest.console = &classOf<ContestConsole>();
-    contest.swaps[&classOf<ActionShowSpaghetti>()] = &classOf<ActionDoNothing>();
-    manners->add([&](auto&) { return isContest; }, contest);
+    context->injector().get<Manners>()->add([&](auto&) { return isContest; },
+                                            [](Manner& contest) {
+                                                contest.calls = ClassOf<ContestCalls>();
+                                                contest.purse = ClassOf<ContestPurse>();
+                                                contest.console = ClassOf<ContestConsole>();
+                                                contest.replace<ActionShowSpaghetti, ActionDoNothing>();
+                                            });
     std::size_t buttons = 0;
     hear<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, [&](RoomViewEvent& event) {
         auto& console = dynamic_cast<ConsoleContainer&>(*event.views.at(2)).top();
@@ -82,6 +86,16 @@ TEST_F(MannerTest, ACallAConsoleAPurseAndAStepLeftOutAreALineEach) {
     click();
     EXPECT_EQ(calls.back().api, "Game.machineSpin");
     EXPECT_GT(buttons, 1u);
+}
+
+struct ClassicFirst : RoomFixture {
+    ClassicFirst() : RoomFixture({installClassic, installSocialBar, installRoom, installSpin}) {}
+};
+
+TEST_F(ClassicFirst, FellowPlayersStandBesideTheMachineInWhateverOrderFeaturesCome) {
+    open("", "0");
+    EXPECT_TRUE(dynamic_cast<const ClassicSteps*>(room->manner().steps.get()));
+    EXPECT_EQ(**room->manner().side, classOf<SlotSocialUIView>());
 }
 
 TEST_F(MannerTest, AQuestionStandsBeforeTheWayOut) {

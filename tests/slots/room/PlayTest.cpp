@@ -245,7 +245,7 @@ TEST_F(PlayTest, TheBackKeyAndTheOperatorsLeadHome) {
 TEST_F(PlayTest, BarsBesideAMachineShowWhenNobodyNeedsTheirSpace) {
     enter("101");
     auto side = get<MachineSide>();
-    side->open(&classOf<VistrelSprite>());
+    side->open(ClassOf<VistrelSprite>());
     auto brought = get<ViewPort>()->hudContainer->children().front();
     auto hearts = make<VistrelSprite>(), clovers = make<VistrelSprite>();
     side->addBar(hearts, {"bonus game", "race"});

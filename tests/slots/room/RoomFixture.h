@@ -31,17 +31,19 @@ protected:
         Ref<AMFCallVO> vo;
     };
 
-    RoomFixture() {
+    using Install = void (*)(Context&);
+
+    explicit RoomFixture(std::initializer_list<Install> features = {installRoom, installSpin}) {
         SlotViewConfig::install(makeLayout(DeviceLayout::w1280, false));
         auto& injector = context->injector();
         injector.mapSingleton<GameState>();
         injector.mapSingleton<ZumoGameEnvironment>();
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ConfigManager>();
+        injector.mapSingleton<Manners>();
         installActions(*context);
         installPlayer(*context);
-        installRoom(*context);
-        installSpin(*context);
+        for (auto install : features) install(*context);
         context->startup();
         room = injector.get<SlotRoom>();
 
@@ -76,16 +78,20 @@ protected:
         for (double passed = 0; passed < seconds - 1e-9; passed += 0.05) loop->turn(0.05);
     }
 
-    /// Opens a room with three reels and two lines, up to the moment when the player may spin.
-    void enter(const char* extension = "") {
+    /// Opens a room with three reels and two lines.
+    void open(const char* extension = "", const char* isNewer = "1") {
         auto document = parseJson(R"({"room_assets": {"room_params": {}, "symbols": {"1": {"type": "NORMAL"},
                                         "2": {"type": "NORMAL"}, "9": {"type": "BONUS"}}},
             "payline_templates": {"t": {"1": {"payline_number": 1}, "2": {"payline_number": 2}}}})");
-        auto entry = Value::record({{"is_new_code", "1"}, {"room_identifier", extension}});
+        auto entry = Value::record({{"is_new_code", isNewer}, {"room_identifier", extension}});
         auto settings = Value::record({{"rooms", Value::record({{"7", entry}})}});
         context->injector().get<ConfigManager>()->rewriteGameSettingsData(
             Value::list({Value::record({{"data_to_replace", settings}})}), {}, {});
         room->init("7", document, {}, {});
+    }
+    /// And goes on to the moment when the player may spin.
+    void enter(const char* extension = "") {
+        open(extension);
         context->bus().dispatch<SlotRoomEvent>(SlotRoomEvent::START_LOGIC_MODULE);
         wait(0.05);
         answer(R"({"reels": [[1, 2, 9], [2, 1], [1, 2, 2, 1]], "payline_template_id": "t", "is_all_way_wins": "0",

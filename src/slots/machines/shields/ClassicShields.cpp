@@ -15,9 +15,10 @@ void ActionLightClassicColumn::execute() {
 }
 
 void installClassicShields(Manners& manners) {
-    auto& swaps = manners.classic.swaps;
-    swaps[&classOf<ActionPreUpdateAccumulatorRt>()] = &classOf<ActionShowClassicBadges>();
-    swaps[&classOf<ActionUpdateAccumulatorRt>()] = &classOf<ActionLightClassicColumn>();
+    manners.inClassicRooms([](Manner& classic) {
+        classic.replace<ActionPreUpdateAccumulatorRt, ActionShowClassicBadges>();
+        classic.replace<ActionUpdateAccumulatorRt, ActionLightClassicColumn>();
+    });
 }
 
 } // namespace zumo

@@ -179,7 +179,8 @@ void ActionStickyWildSymbols::execute() {
 }
 
 void installStickyWilds(SlotRoomExtendedVersions& machines, Manners& manners) {
-    manners.classic.swaps[&classOf<Ext_TST_16_ActionTriggerBonus>()] = &classOf<ClassicPickMeTriggerBonus>();
+    manners.inClassicRooms(
+        [](Manner& classic) { classic.replace<Ext_TST_16_ActionTriggerBonus, ClassicPickMeTriggerBonus>(); });
     for (auto* key : {"ext_tst_16", "ext_mob"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_TST_16_RoomModel>()

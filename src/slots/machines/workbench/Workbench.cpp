@@ -50,9 +50,8 @@ class Ext_Room_Test3x3_MainMachineModel final : public SlotMainMachineModel {
 
 void installWorkbench(SlotRoomExtendedVersions& machines, Manners& manners) {
     constexpr std::string_view key = "ext_test_3x3";
-    auto manner = manners.newer;
-    manner.freeSpins = &classOf<FreeSpinFlow>();
-    manners.add([key](auto& room) { return text(room.entry()["room_identifier"]) == key; }, manner);
+    manners.add([key](auto& room) { return text(room.entry()["room_identifier"]) == key; },
+                [](Manner& manner) { manner.freeSpins = ClassOf<FreeSpinFlow>(); });
     machines.add(std::string(key),
                  MachineExtension()
                      .machineModel<Ext_Room_Test3x3_MainMachineModel>()
