@@ -28,10 +28,11 @@ void addShade(VistrelSprite& popup, double alpha) {
     shade->setAlpha(alpha);
 }
 
-void popIn(VistrelSprite& popup, const Ref<VistrelSprite>& window, Clock& clock) {
+/// What stands out of its ground, as the close button does, leaves it in the middle.
+void popIn(VistrelSprite& popup, const Ref<VistrelSprite>& window, const DisplayObject& ground, Clock& clock) {
     auto area = SlotViewConfig::board();
-    window->setPivotX(window->width() / 2);
-    window->setPivotY(window->height() / 2);
+    window->setPivotX(ground.width() / 2);
+    window->setPivotY(ground.height() / 2);
     window->setPosition(std::floor(area.x / 2), std::floor(area.y / 2));
     window->setScale(0);
     animate(clock, &popup, window, 1, ease::elasticOut).scale(1);
@@ -107,7 +108,7 @@ void NonPayersBonusPopup::build(const ConfigManager& config, Clock& clock) {
     _time->setPosition(x, y);
     _close = button(config, "btn_free_popup_close", ground->width(), 0, HUDEvent::NON_PLAYER_COLLECT_BONUS_CLOSE);
     _close->setPosition(ground->width() - _close->width() / 2, -_close->height() / 2);
-    popIn(*this, _window, clock);
+    popIn(*this, _window, *ground, clock);
     update();
 }
 
@@ -193,7 +194,7 @@ void NonPayerRewardPopup::build(const ConfigManager& config, Clock& clock) {
     if (auto ground = config.getAnimation("free_coin_collect_window")) window->addChild(ground);
     auto text = window->add<TextField>(row[13], row[14], formatUint(reward), yellow(row[17]));
     text->setPosition(row[15], row[16]);
-    popIn(*this, window, clock);
+    popIn(*this, window, *window, clock);
     clock.after(4, this, [this, window, &clock] {
         animate(clock, this, window, 0.35).scale(0).onEnd([this] {
             removeFromParent();
