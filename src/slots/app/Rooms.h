@@ -1,11 +1,11 @@
 #pragma once
 
 #include "slots/core/GameState.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/host/QELDataModel.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/ConfigManager.h"

@@ -3,9 +3,9 @@
 #include "runtime/display/TextField.h"
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/freeplays/Layout.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/toolkit/Animation.h"
 
 namespace zumo {

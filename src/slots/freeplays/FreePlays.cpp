@@ -1,10 +1,10 @@
 #include "slots/freeplays/FreePlays.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/freeplays/PopupFreeGame.h"
 #include "slots/freeplays/RunFreePlays.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/room/Manner.h"
 

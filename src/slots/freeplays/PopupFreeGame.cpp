@@ -3,9 +3,9 @@
 #include "runtime/vector/Stage.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 
 namespace zumo {
 

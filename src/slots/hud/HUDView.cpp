@@ -2,6 +2,7 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -224,7 +225,9 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
         if (event.hudEventType == clicked)
             dispatch<OptionSwitchEvent>(OptionsEvent::GAME_SOUNDS, clicked == HUDEvent::SOUNDS_OFF_CLICKED);
     if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin) askForBonusValue();
-    if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED || state->isInLobby) return;
+    if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED) return;
+    if (state->isInLobby)
+        return static_cast<void>(dispatch<LobbyScreenEvent>(LobbyScreenEvent::BACK_TO_TOURNAMENT_MODE_LOBBY));
     // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown.
     dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
     clock->after(0.5, this, &HUDMediator::leaveRoom);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "slots/core/GameState.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/lobby/AddonsView.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/settings/ConfigManager.h"
 

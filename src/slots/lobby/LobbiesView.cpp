@@ -45,7 +45,6 @@ void LobbiesMediator::onInit() {
     listen(LobbyScreenEvent::CHANGE_LOBBY, &LobbiesMediator::onChangeLobby);
     listen(LobbyScreenEvent::SHOW_TOURNAMENT_ROOM_LOBBY, &LobbiesMediator::onShowRooms);
     listen(LobbyScreenEvent::BACK_TO_TOURNAMENT_MODE_LOBBY, &LobbiesMediator::closeRooms);
-    listen(HUDEvent::HUD_EVENTS, &LobbiesMediator::onHudEvent);
 }
 
 void LobbiesMediator::addBackground() {
@@ -142,10 +141,6 @@ void LobbiesMediator::closeRooms() {
     if (!present(std::exchange(last.entry, {}))) return;
     for (auto& lobby : view().lobbies) lobby->setVisible(looselyEqual(lobby->lobby["lobby_type_id"], last.kind));
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, 0);
-}
-
-void LobbiesMediator::onHudEvent(HUDEvent& event) {
-    if (event.hudEventType == HUDEvent::BACK_LOBBY_CLICKED) closeRooms();
 }
 
 void LobbiesMediator::select(LobbyView& chosen) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "slots/core/HUDEvent.h"
 #include "slots/lobby/AddonsView.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -41,7 +40,6 @@ private:
     /// What one tile of this lobby leads to.
     void showRooms(const Value& entry);
     void closeRooms();
-    void onHudEvent(HUDEvent& event);
 
     Ref<VistrelSprite> _friends;
     Inject<SlotsLobbiesModel> lobbies;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/motion/Timeline.h"
-#include "slots/lobby/LobbyScreenEvent.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/player/TakenFreePlays.h"
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"

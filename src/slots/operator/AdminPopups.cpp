@@ -2,8 +2,8 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/FacebookEvent.h"
+#include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/Plaque.h"
-#include "slots/lobby/LobbyScreenEvent.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/promotions/SpecialEvents.h"
 
