@@ -73,7 +73,8 @@ void MyStatsMediator::showResult(const Value& entry) {
     if (status == "open" || status == "closed")
         dispatch<PopupRequest<PopupTournamentEnd>>(
             PopupCreateEvent::CREATE,
-            make<PopupTournamentParamVO>(Value::record({{"roomID", entry["room_id"]}, {"score", entry["score"]}})),
+            make<PopupTournamentParamVO>(Value::record(
+                {{"roomID", entry["room_id"]}, {"score", entry["score"]}, {"goes_on", status == "open"}})),
             true);
     else
         dispatch<PopupRequest<PopupTournamentResult>>(PopupCreateEvent::CREATE, make<PopupTournamentParamVO>(entry),

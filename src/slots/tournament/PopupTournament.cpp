@@ -224,6 +224,7 @@ void PopupTournamentRuleMediator::popupCloseListener() {
 }
 
 void PopupTournamentEndMediator::fill() {
+    art().gotoAndStop(truthy(data()["goes_on"]) ? 2 : 1);
     write("score", formatUint(whole(data()["score"])));
     showPlayer();
     _again = button("play_again_btn", [this] {

@@ -31,7 +31,7 @@ class PopupTournamentRule final : public PopupTournamentBase {
 public:
     using PopupTournamentBase::PopupTournamentBase;
 };
-/// It is over. Data: {roomID, score}.
+/// It is over for him. Data: {roomID, score, goes_on}, the last for who has played all his credits while others play.
 class PopupTournamentEnd final : public PopupTournamentBase {
 public:
     using PopupTournamentBase::PopupTournamentBase;

@@ -120,8 +120,9 @@ void TournamentEnding::end() {
     tournament->setScore(tournament->completeVO().score);
     dispatch<PopupRequest<PopupTournamentEnd>>(
         PopupCreateEvent::CREATE,
-        make<PopupTournamentParamVO>(
-            Value::record({{"roomID", room->id()}, {"score", tournament->completeVO().score}})),
+        make<PopupTournamentParamVO>(Value::record({{"roomID", room->id()},
+                                                    {"score", tournament->completeVO().score},
+                                                    {"goes_on", tournament->completeVO().timeleft > 0}})),
         true);
 }
 
