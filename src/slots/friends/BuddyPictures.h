@@ -5,6 +5,7 @@
 #include "runtime/net/HttpClient.h"
 #include "runtime/vector/Sprite.h"
 #include "slots/core/SlotsActor.h"
+#include "slots/toolkit/Vistrel.h"
 
 #include <list>
 
@@ -18,12 +19,33 @@ public:
 
     /// `source` is a web address, or the id of an asset. What cannot be had, or is no picture, never comes.
     void load(const std::string& source, const Loaded& loaded);
+    /// The server names no picture for who has none, or a certain one that nobody has.
+    static bool isNone(std::string_view source);
 
 private:
     static constexpr std::size_t mostKept = 64;
+    void fetch(const std::string& url, const Loaded& arrived);
     void keep(const std::string& source, const Ref<Texture>& picture);
     std::list<std::pair<std::string, Ref<Texture>>> _kept; ///< the latest first
-    Ref<HttpClient> _loading;
+    Ref<HttpClient> _client;
+};
+
+/// The place for a picture in the GPU tree. What was wanted here before never comes.
+class PictureHolder final : public VistrelSprite {
+public:
+    /// `standIn` is shown for who has no picture.
+    PictureHolder(double width, double height, Ref<Texture> standIn = {})
+        : _width(width), _height(height), _standIn(std::move(standIn)) {}
+
+    void show(const std::string& source, BuddyLoadAsset& pictures);
+    std::string source() const { return _source.value_or(""); }
+
+private:
+    void place(const Ref<Texture>& picture);
+
+    double _width, _height;
+    Ref<Texture> _standIn;
+    std::optional<std::string> _source;
 };
 
 /// The place for a picture in timeline art. The placeholder that was drawn there stays below and gives it its size.

@@ -2,7 +2,6 @@
 
 #include "slots/hud/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
-#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
@@ -20,9 +19,9 @@ void HUDProfile::createComps(const ConfigManager& config, Clock&) {
         auto& pool = *config.animationsPool;
         if (auto ground = pool.getTexture("profile_default_icon_0002"); ground && newer)
             add<Image>(ground)->setPosition(row[0] + 0.2 * row[5], row[1] + 0.2 * row[6]);
-        auto picture = add<ProfilePicture>(pool.getTexture("profile_default_icon_0001"), _pictureUrl, row[4]);
-        picture->setPosition(row[0] + row[5], row[1] + row[6]);
-        picture->setTouchable(false);
+        _picture = add<PictureHolder>(row[4], row[4], pool.getTexture("profile_default_icon_0001"));
+        _picture->setPosition(row[0] + row[5], row[1] + row[6]);
+        _picture->setTouchable(false);
     }
     double width = newer && row.size() > 13 ? row[12] : frame ? frame->width() : row[4];
     double height = newer && row.size() > 13 ? row[13] : frame ? frame->height() : row[4];
@@ -45,7 +44,12 @@ void HUDProfile::showGift(const Ref<Texture>& icon) {
 
 void HUDProfileMediator::onRegister() {
     listen(UserModelUpdatedEvent::GIFT_UPDATED, &HUDProfileMediator::onGift);
-    listenToView(SlotGameEvent::INIT, &HUDProfileMediator::onGift);
+    listenToView(SlotGameEvent::INIT, &HUDProfileMediator::onInit);
+}
+
+void HUDProfileMediator::onInit() {
+    view().loadPicture(*pictures);
+    onGift();
 }
 
 void HUDProfileMediator::onGift() {

@@ -3,6 +3,7 @@
 #include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/friends/BuddyPictures.h"
 #include "slots/hud/HUDBadge.h"
 #include "slots/hud/HUDCollectBonus.h"
 #include "slots/toolkit/VistrelButton.h"
@@ -15,11 +16,15 @@ public:
     explicit HUDProfile(std::string pictureUrl) : _pictureUrl(std::move(pictureUrl)) {}
     void createComps(const ConfigManager& config, Clock& clock) override;
     void setEnabled(bool enabled) override { _tap->setEnabled(enabled); }
+    void loadPicture(BuddyLoadAsset& pictures) {
+        if (_picture) _picture->show(_pictureUrl, pictures);
+    }
     /// Nothing takes it away.
     void showGift(const Ref<Texture>& icon);
 
 private:
     std::string _pictureUrl;
+    Ref<PictureHolder> _picture; ///< nothing for who has none
     Ref<Image> _gift;
     Ref<VistrelButton> _tap;
 };
@@ -30,13 +35,14 @@ public:
     void onRegister() override;
 
 private:
+    void onInit();
     void onGift();
-    void onIcon(const AssetContent& icon);
     void timerListener(GameLoopEvent& event) override;
 
     double _remaining = 0; ///< milliseconds
     std::string _icon;     ///< the asset that is shown, or on its way
     Inject<User> player;
+    Inject<BuddyLoadAsset> pictures;
 };
 
 /// The way to the inbox, with the number of those who wait for an answer.

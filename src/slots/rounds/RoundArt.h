@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/friends/BuddyPictures.h"
 #include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
@@ -9,6 +10,7 @@ struct RoundArt {
     const AnimationsPool& animations;
     Value names;              ///< the ids of the animations
     Ref<Texture> defaultFace; ///< of players without a picture
+    BuddyLoadAsset& faces;    ///< of all others
 
     /// Something to put on the screen; empty when the room has no such picture.
     Ref<VistrelSprite> operator()(std::string_view name) const;

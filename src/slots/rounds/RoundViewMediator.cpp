@@ -12,7 +12,7 @@ Ref<VistrelSprite> RoundArt::operator()(std::string_view name) const {
 
 RoundArt RoundViewMediatorBase::art() const {
     return {room->animations(), model->data->assetsConfig["assets"],
-            config->animationsPool->getTexture("profile_default_icon_0001")};
+            config->animationsPool->getTexture("profile_default_icon_0001"), *faces};
 }
 
 void RoundViewMediatorBase::playComing() {

@@ -18,6 +18,7 @@ protected:
     Inject<SlotRoom> room;
     Inject<SocialBonusModel> model;
     Inject<ConfigManager> config;
+    Inject<BuddyLoadAsset> faces;
     Inject<Clock> clock{"room"};
 
 private:

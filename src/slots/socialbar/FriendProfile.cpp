@@ -37,18 +37,6 @@ Ref<Animation> SocialBarSources::art(const char* name) const {
     return art;
 }
 
-void PictureHolder::show(const std::string& source, BuddyLoadAsset& pictures) {
-    if (std::exchange(_source, source) == source) return;
-    removeChildren();
-    pictures.load(source, {this, [this, source](const Ref<Texture>& picture) {
-                               if (source != _source) return;
-                               removeChildren();
-                               auto image = add<Image>(picture);
-                               image->setWidth(_width);
-                               image->setHeight(_height);
-                           }});
-}
-
 void FriendProfile::postConstruct() {
     VistrelInteractiveObject::postConstruct();
     setTouchGroup(true);

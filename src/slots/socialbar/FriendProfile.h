@@ -17,20 +17,6 @@ struct SocialBarSources {
     BuddyLoadAsset& pictures;
 };
 
-/// A place for a picture that is still to be loaded. What was wanted here before never comes.
-class PictureHolder final : public VistrelSprite {
-public:
-    PictureHolder(double width, double height) : _width(width), _height(height) {}
-
-    /// The address of a picture, or the id of an asset; "" for nothing.
-    void show(const std::string& source, BuddyLoadAsset& pictures);
-    const std::string& source() const { return _source; }
-
-private:
-    double _width, _height;
-    std::string _source;
-};
-
 /// Somebody who plays here: name and face, what he has won since he came, and the gift that he shows. He can be tapped.
 class FriendProfile final : public VistrelInteractiveObject {
 public:

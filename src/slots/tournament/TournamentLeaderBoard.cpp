@@ -4,7 +4,6 @@
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/toolkit/MovieclipButton.h"
-#include "slots/toolkit/ProfilePicture.h"
 #include "slots/tournament/Layout.h"
 #include "slots/tournament/TournamentEvents.h"
 
@@ -30,39 +29,37 @@ Ref<TextField> addText(Sprite& to, std::span<const double> place, Color color, A
     return field;
 }
 
-void addPicture(Sprite& to, std::span<const double> place, const Ref<Texture>& defaultIcon, const std::string& url) {
-    to.add<ProfilePicture>(defaultIcon, url, place[2])->setPosition(place[0], place[1]);
+Ref<PictureHolder> addPicture(Sprite& to, std::span<const double> place, Ref<Texture> standIn) {
+    auto picture = to.add<PictureHolder>(place[2], place[2], std::move(standIn));
+    picture->setPosition(place[0], place[1]);
+    return picture;
 }
 
 constexpr Color green = 0xC5D947;
 } // namespace
 
-LeaderBoardPlayer::LeaderBoardPlayer(Ref<Animation> ground) : _ground(std::move(ground)) {}
+LeaderBoardPlayer::LeaderBoardPlayer(Ref<Animation> ground, Ref<Texture> standIn)
+    : _ground(std::move(ground)), _standIn(std::move(standIn)) {}
 
 void LeaderBoardPlayer::postConstruct() {
     const Places places;
     addChild(_ground);
-    _picture = add<VistrelSprite>();
+    _picture = addPicture(*this, places.picture, _standIn);
     _rank = addText(*this, places.rank, 0xFFFFFF, Align::start);
     _score = addText(*this, places.score, green, Align::end);
     setVisible(false);
 }
 
-void LeaderBoardPlayer::update(const Ref<TournamentPlayerVO>& player, const Ref<Texture>& defaultIcon) {
-    const bool isSame = _player && player && _player->userTournamentID == player->userTournamentID;
-    _player = player;
+void LeaderBoardPlayer::update(const Ref<TournamentPlayerVO>& player, BuddyLoadAsset& pictures) {
     setVisible(player != nullptr);
-    if (!isSame) {
-        for (auto& old : std::vector(_picture->children())) old->cleanUp(), old->removeFromParent();
-        if (player) addPicture(*_picture, Places().picture, defaultIcon, player->picUrl);
-    }
     if (!player) return;
+    _picture->show(player->picUrl, pictures);
     _ground->setCurrentFrame(player->isBlueBG ? 1 : 0);
     _rank->setText(fmt::format("#{}", player->rank));
     _score->setText(coolFormat(static_cast<double>(player->score)));
 }
 
-void TournamentLeaderBoard::init(const ConfigManager& config, const std::string& ownPicture) {
+void TournamentLeaderBoard::init(const ConfigManager& config, const std::string& ownPicture, BuddyLoadAsset& pictures) {
     const Places places;
     auto assets = parseJson(config.getParam("tournament_inGame_assetsConfig"), "tournament_inGame_assetsConfig");
     auto art = [&](const char* name) {
@@ -74,26 +71,26 @@ void TournamentLeaderBoard::init(const ConfigManager& config, const std::string&
     setPosition(places.board.x, places.board.y);
     addChild(art("lb_bg"));
     addChild(art("lb_title_shootout"));
-    _defaultIcon = config.animationsPool->getTexture("profile_default_icon_0001");
+    auto guest = config.animationsPool->getTexture("profile_default_icon_0001");
     auto rows = add<VistrelSprite>();
     rows->setPosition(places.rows.x, places.rows.y);
     for (std::size_t i = 0; i < TournamentLeaderBoardVO::rows; ++i) {
-        _rows.push_back(rows->add<LeaderBoardPlayer>(art("lb_player_bg")));
+        _rows.push_back(rows->add<LeaderBoardPlayer>(art("lb_player_bg"), guest));
         _rows.back()->setY(static_cast<double>(i) * places.pitch);
     }
     _rank = addText(*this, places.ownRank, green, Align::center);
-    addPicture(*this, places.ownPicture, _defaultIcon, ownPicture);
+    addPicture(*this, places.ownPicture, guest)->show(ownPicture, pictures);
 }
 
-void TournamentLeaderBoard::update(const TournamentLeaderBoardVO& standings) {
+void TournamentLeaderBoard::update(const TournamentLeaderBoardVO& standings, BuddyLoadAsset& pictures) {
     _rank->setText(fmt::format("#{}", standings.currentPlayer->rank));
     auto& players = standings.topPlayers;
     for (std::size_t i = 0; i < _rows.size(); ++i)
-        _rows[i]->update(i < players.size() ? players[i] : nullptr, _defaultIcon);
+        _rows[i]->update(i < players.size() ? players[i] : nullptr, pictures);
 }
 
 void TournamentLeaderBoardMediator::onRegister() {
-    view().init(*config, player->vo().imageUrl);
+    view().init(*config, player->vo().imageUrl, *pictures);
     listen(TournamentEvent::PROGRESS_UPDATE, &TournamentLeaderBoardMediator::update);
     listen(TournamentEvent::STOP_LEADER_BOARD_UPDATES, &TournamentLeaderBoardMediator::onStop);
     // Whatever becomes of a spin, the standings do not stay behind for ever.
@@ -120,7 +117,7 @@ void TournamentLeaderBoardMediator::goOn() {
 }
 
 void TournamentLeaderBoardMediator::update() {
-    if (auto* standings = tournament->leaderBoard(); standings && !_isStopped) view().update(*standings);
+    if (auto* standings = tournament->leaderBoard(); standings && !_isStopped) view().update(*standings, *pictures);
 }
 
 void TournamentTimerMediator::onRegister() {

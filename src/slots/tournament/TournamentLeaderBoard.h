@@ -4,6 +4,7 @@
 #include "runtime/vector/Clip.h"
 #include "slots/core/Assets.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/friends/BuddyPictures.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/Animation.h"
@@ -16,27 +17,26 @@ namespace zumo {
 /// One of the best, or the player himself. Hidden while it shows nobody.
 class LeaderBoardPlayer final : public VistrelSprite {
 public:
-    explicit LeaderBoardPlayer(Ref<Animation> ground);
+    LeaderBoardPlayer(Ref<Animation> ground, Ref<Texture> standIn);
     void postConstruct() override;
-    void update(const Ref<TournamentPlayerVO>& player, const Ref<Texture>& defaultIcon);
+    void update(const Ref<TournamentPlayerVO>& player, BuddyLoadAsset& pictures);
 
 private:
     Ref<Animation> _ground;
-    Ref<VistrelSprite> _picture;
+    Ref<Texture> _standIn;
+    Ref<PictureHolder> _picture;
     Ref<TextField> _rank, _score;
-    Ref<TournamentPlayerVO> _player;
 };
 
 /// The standings, beside the machine.
 class TournamentLeaderBoard final : public VistrelSprite {
 public:
-    void init(const ConfigManager& config, const std::string& ownPicture);
-    void update(const TournamentLeaderBoardVO& standings);
+    void init(const ConfigManager& config, const std::string& ownPicture, BuddyLoadAsset& pictures);
+    void update(const TournamentLeaderBoardVO& standings, BuddyLoadAsset& pictures);
 
 private:
     std::vector<Ref<LeaderBoardPlayer>> _rows;
     Ref<TextField> _rank;
-    Ref<Texture> _defaultIcon;
 };
 
 class TournamentLeaderBoardMediator final : public SlotsMediator<TournamentLeaderBoard> {
@@ -52,6 +52,7 @@ class TournamentLeaderBoardMediator final : public SlotsMediator<TournamentLeade
     Inject<SlotsPlayer> player;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
+    Inject<BuddyLoadAsset> pictures;
 };
 
 /// The time that is left, over bonus games: they cover the console.

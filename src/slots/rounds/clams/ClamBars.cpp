@@ -49,13 +49,14 @@ SideBarBase::SideBarBase(Clock& clock, const LayoutRow& hidden, const LayoutRow&
 void SideBarBase::slideTo(Point place) { animate(_clock, this, this, slideTime).x(place.x).y(place.y); }
 
 void LeftBarPlayer::init(const RoundArt& art) {
-    _defaultFace = art.defaultFace;
+    _faces = Ref(&art.faces);
     addChild(art("left_slot_bg"));
     _name = addText(*this, R::LBPLAYER_PLAYERNAME_TXT, R::LBPLAYER_PLAYERNAME_TXT_POSITION, 0xD2D2D2);
     _clams = addText(*this, R::LBPLAYER_CLAMS_TXT, R::LBPLAYER_CLAMS_TXT_POSITION, 0xFFFF00);
-    _face = add<VistrelSprite>();
     auto at = SlotViewConfig::point(R::LBPLAYER_PIC_CONTAINER_POSITION);
-    _face->setPosition(at.x, at.y);
+    auto place = SlotViewConfig::rectangle(R::LBPLAYER_SET_DATA_IMG_RECT);
+    _face = add<PictureHolder>(place.width, place.width, art.defaultFace);
+    _face->setPosition(at.x + place.x, at.y + place.y);
     setVisible(false);
 }
 
@@ -64,11 +65,7 @@ void LeftBarPlayer::setData(const Value& player) {
     if (player.isMissing()) return;
     _name->setText(restrictNameLength(text(player["name"]), 7));
     _clams->setText(text(player["score"]) + " Clams");
-    auto pic = text(player["pic"]);
-    if (std::exchange(_pic, pic) == pic) return;
-    for (auto& old : std::vector(_face->children())) old->cleanUp(), old->removeFromParent();
-    auto place = SlotViewConfig::rectangle(R::LBPLAYER_SET_DATA_IMG_RECT);
-    if (!pic.empty()) _face->add<ProfilePicture>(_defaultFace, pic, place.width)->setPosition(place.x, place.y);
+    _face->show(text(player["pic"]), *_faces);
 }
 
 LeftBar::LeftBar(Clock& clock) : SideBarBase(clock, R::ANIM_START_POINT, R::ANIM_END_POINT) {}

@@ -6,7 +6,6 @@
 #include "slots/rounds/RoundArt.h"
 #include "slots/shell/SlotViewConfig.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
-#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
@@ -32,10 +31,9 @@ public:
     void setData(const Value& player);
 
 private:
-    Ref<Texture> _defaultFace;
+    Ref<BuddyLoadAsset> _faces;
     Ref<TextField> _name, _clams;
-    Ref<VistrelSprite> _face;
-    std::string _pic;
+    Ref<PictureHolder> _face;
 };
 
 /// The best five.

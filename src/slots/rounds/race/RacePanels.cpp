@@ -97,7 +97,7 @@ void SocialRoundTopPlayer::postConstruct() {
     auto panel = SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW), row = SlotViewConfig::row(R::SOCIAL_TOP_PLAYER);
     const double width = panel[2], height = panel[3], size = panel[4], picture = panel[5];
     add<Quad>(picture, picture, 0)->setAlpha(0.6);
-    _face = add<VistrelSprite>();
+    _face = add<PictureHolder>(picture, picture, _defaultFace);
     _name = addText(*this, width, height, size, white, Align::start);
     _name->setX(picture + row[0]);
     _score = addText(*this, width, height, size, yellow, Align::start);
@@ -115,10 +115,7 @@ void SocialRoundTopPlayer::update(const Value& player) {
     _rank->setText(rank > 0 ? fmt::to_string(rank) : "");
     auto pic = text(player["pic"]);
     setVisible(!pic.empty());
-    if (std::exchange(_pic, pic) == pic) return;
-    for (auto& old : std::vector(_face->children())) old->cleanUp(), old->removeFromParent();
-    if (!pic.empty())
-        _face->add<ProfilePicture>(_defaultFace, pic, SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW)[5]);
+    _face->show(pic, *_faces);
 }
 
 void SocialRoundTopPlayer::reset() {
@@ -136,7 +133,7 @@ void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
     _width = ground->width();
     _colours = _container->add<VistrelSprite>();
     for (std::size_t i = 0; i < MAX_PLAYERS; ++i) {
-        _rows.push_back(_container->add<SocialRoundTopPlayer>(art.defaultFace));
+        _rows.push_back(_container->add<SocialRoundTopPlayer>(art));
         _rows.back()->setPosition(row[6], row[7] + static_cast<double>(i) * row[8]);
     }
     _shownX = std::floor(row[0] - _width + row[9]);

@@ -3,7 +3,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/display/TextField.h"
 #include "slots/rounds/RoundArt.h"
-#include "slots/toolkit/ProfilePicture.h"
 
 namespace zumo {
 
@@ -40,7 +39,7 @@ private:
 /// One of the best, with his face. Hidden while it has none to show.
 class SocialRoundTopPlayer final : public VistrelSprite {
 public:
-    explicit SocialRoundTopPlayer(Ref<Texture> defaultFace) : _defaultFace(std::move(defaultFace)) {}
+    explicit SocialRoundTopPlayer(const RoundArt& art) : _defaultFace(art.defaultFace), _faces(&art.faces) {}
     void postConstruct() override;
     /// Takes {name, score, pic, rank}: a score below 0 and a rank of 0 are not shown.
     void update(const Value& player);
@@ -49,8 +48,8 @@ public:
 
 private:
     Ref<Texture> _defaultFace;
-    Ref<VistrelSprite> _face;
-    std::string _pic;
+    Ref<BuddyLoadAsset> _faces;
+    Ref<PictureHolder> _face;
     Ref<TextField> _name, _score, _rank;
 };
 
