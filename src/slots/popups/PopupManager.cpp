@@ -60,6 +60,7 @@ void PopupManager::whenNoneIsOpen(Callback<> call) {
 }
 
 void PopupManager::show(const Ref<SlotsPopup>& popup) {
+    popup->isOverAnother = !_active.empty();
     _active.push_back(popup);
     popup->setContainerReady();
     _viewPort->lockTouches("popups");

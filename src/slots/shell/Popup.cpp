@@ -43,7 +43,7 @@ void SlotsPopup::init(double width, double height) {
     VistrelSprite::addChildAt(_shade, 0);
 
     auto catcher = make<vec::Sprite>();
-    catcher->add<vec::Shape>(around, 0, 0);
+    catcher->add<vec::Shape>(around, 0, isOverAnother ? 0.5 : 0);
     _nativeShade = catcher;
     flashContent()->addChildAt(_nativeShade, 0);
     setShadowVisible(_shadowVisible);

@@ -53,6 +53,7 @@ public:
     std::string id;              ///< to close it by
     bool isBlockable = false;    ///< waits while popups are blocked
     bool isInterruptable = true; ///< the back key may close it
+    bool isOverAnother = false;  ///< which is then darkened, so that the two do not read as one
 
     /// The queue has put it on the screen.
     void setContainerReady() { _containerReady = true; }
@@ -83,7 +84,7 @@ protected:
 private:
     Ref<PopupParamVO> _param;
     Ref<Quad> _shade;
-    Ref<vec::DisplayObject> _nativeShade; ///< unseen; keeps clicks from what lies below
+    Ref<vec::DisplayObject> _nativeShade; ///< keeps clicks from what lies below
     double _displayWidth = 0, _displayHeight = 0;
     bool _shadowVisible = true;
     bool _assetsReady = false;
