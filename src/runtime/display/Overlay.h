@@ -21,6 +21,8 @@ public:
     virtual void draw(Batch& batch) = 0;
     virtual void pointer(const PointerEvent& event) = 0;
     virtual bool wantsHandCursor() const { return false; }
+    /// Whether what was pressed last has left the tree since.
+    virtual bool isPressedGone() const { return false; }
 };
 
 } // namespace zumo

@@ -13,6 +13,7 @@ namespace zumo {
 namespace {
 int keyCode(const SDL_Keysym& key) {
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) return KeyEvent::BACK;
+    if (key.sym == SDLK_a && key.mod & KMOD_CTRL) return KeyEvent::SELECT_ALL;
     return key.scancode == SDL_SCANCODE_GRAVE ? KeyEvent::BACKQUOTE : key.sym;
 }
 } // namespace
@@ -217,6 +218,7 @@ void Program::pointer(PointerEvent::Action action, Point pixels) {
     Turn turn;
     auto now = _loop->realClock().milliseconds();
     if (_grab) return _grab->pointer({action, pixels, now});
+    if (isStray(action, pixels, now)) return;
     eachOverlay([&](Overlay& overlay) { overlay.pointer({action, pixels, now}); });
     Point at = (pixels - Point{_viewport.x, _viewport.y}) * (1 / _scale);
     switch (action) {
@@ -225,6 +227,18 @@ void Program::pointer(PointerEvent::Action action, Point pixels) {
     case PointerEvent::Action::release: return _stage->release(at, now);
     case PointerEvent::Action::leave: return _stage->leave(now);
     }
+}
+
+/// Who taps twice means the same thing twice. When the first tap has closed a dialog, the second is nobody's.
+bool Program::isStray(PointerEvent::Action action, Point pixels, std::uint64_t now) {
+    constexpr std::uint64_t secondTap = 350; // milliseconds
+    constexpr double finger = 60;            // stage units
+    if (action == PointerEvent::Action::release) return std::exchange(_isStray, false);
+    if (action != PointerEvent::Action::press) return _isStray;
+    _isStray = now < _tap.milliseconds + secondTap && (pixels - _tap.at).length() < finger * _scale &&
+               std::ranges::any_of(_overlays, [](auto* one) { return one && one->isPressedGone(); });
+    if (!_isStray) _tap = {action, pixels, now};
+    return _isStray;
 }
 
 void Program::click(Point at) {

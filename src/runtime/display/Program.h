@@ -17,6 +17,8 @@ public:
     static constexpr int BACK = 16777238;
     /// The key left of the 1, whatever is printed on it.
     static constexpr int BACKQUOTE = 192;
+    /// Ctrl+A.
+    static constexpr int SELECT_ALL = 16777239;
 
     KeyEvent(EventType type, int code, std::string text = "") : Event(type), code(code), text(std::move(text)) {}
     int code; ///< of SDL, except for those above
@@ -131,6 +133,7 @@ private:
     void draw();
     void handle(const SDL_Event& event);
     void pointer(PointerEvent::Action action, Point pixels);
+    bool isStray(PointerEvent::Action action, Point pixels, std::uint64_t now);
     Point toPixels(Point at) const { return at * _scale + Point{_viewport.x, _viewport.y}; }
     void keyChange(int code, bool down);
     void fitStage();
@@ -143,6 +146,8 @@ private:
     Ref<Stage> _stage;
     std::vector<Overlay*> _overlays;
     Overlay* _grab = nullptr;
+    PointerEvent _tap{}; ///< the last press that was heard
+    bool _isStray = false;
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
     std::unique_ptr<void, void (*)(void*)> _context;
     std::unique_ptr<Renderer> _renderer;

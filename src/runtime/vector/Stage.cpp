@@ -60,7 +60,8 @@ void Stage::pointer(const PointerEvent& event) {
     point(target.get(), event);
     switch (event.action) {
     case press: {
-        _pressed = target;
+        _pressed = _pressedLast = target;
+        _hitsNothing = !hit;
         auto* field = dynamic_cast<TextField*>(target.get());
         setFocus(field && field->isInput() ? field : nullptr);
         target->pointed(true, true);
@@ -84,6 +85,11 @@ bool Stage::wantsHandCursor() const {
     for (const DisplayObject* object = _over.get(); object; object = object->parent())
         if (object->wantsHand()) return true;
     return false;
+}
+
+bool Stage::isPressedGone() const {
+    auto pressed = _pressedLast.lock();
+    return !_hitsNothing && !(pressed && pressed->isWithin(*this));
 }
 
 void Stage::setFocus(TextField* field) {

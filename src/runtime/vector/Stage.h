@@ -35,6 +35,7 @@ public:
     void draw(Batch& batch) override;
     void pointer(const PointerEvent& event) override;
     bool wantsHandCursor() const override;
+    bool isPressedGone() const override;
 
     /// The text field that gets what is typed.
     void setFocus(TextField* field);
@@ -53,6 +54,8 @@ private:
     std::vector<Ref<DisplayObject>> _inFrame; ///< kept for its memory
     Weak<DisplayObject> _over;
     Weak<DisplayObject> _pressed;
+    Weak<DisplayObject> _pressedLast; ///< also after the release
+    bool _hitsNothing = true;         ///< with the last press
     Weak<TextField> _focus;
 };
 

@@ -52,7 +52,10 @@ TEST_F(CoinStoreTest, ATapBuysAPack) {
     until("coins", [this] { return player().coins() > start; });
     EXPECT_EQ(player().coins(), start + packOf(3));
     wait(0.8);
-    press("btn_1");
+    const auto okay = part("btn_1")->boundsIn(ui()->viewPort().nativeStage()).center();
+    program.click(okay);
+    wait(0.2);
+    program.click(okay); // a second tap is not for the pack below
     wait(3);
     EXPECT_TRUE(part("slot_0")) << "the store stays open";
     EXPECT_EQ(device->asked("startPayment").size(), 1u);

@@ -34,7 +34,7 @@ protected:
     }
     void press(std::string_view name) {
         until(name, [&] { return part(name) != nullptr; });
-        wait(0.2);
+        wait(0.3); // what is tapped at once in the same place is not heard
         program.click(part(name)->boundsIn(ui()->viewPort().nativeStage()).center());
         wait(0.1);
     }
@@ -167,6 +167,35 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
     EXPECT_EQ(player().coins(), 23000);
 }
 
+TEST_F(TournamentPlayTest, TheHouseLeadsFromTheRoomsBackToTheKinds) {
+    openRooms();
+    until("its rooms", [&] { return tile(fruits) != nullptr; });
+    auto& house = *dynamic_cast<HUDView&>(*ui()->hudView()).backToLobby;
+    program.click(house);
+    EXPECT_EQ(tile(fruits), nullptr);
+    EXPECT_TRUE(all<TournamentModeView>()[0]->parent()->parent()->visible());
+}
+
+TEST_F(TournamentPlayTest, RivalsTakeTheirFacesAlongWhenRanksChange) {
+    enterContest(fruits);
+    auto faces = [&] {
+        std::vector<const Texture*> shown;
+        for (auto* row : all<LeaderBoardPlayer>())
+            for (auto& part : row->children())
+                if (auto* face = dynamic_cast<PictureHolder*>(part.get()); face && row->visible())
+                    shown.push_back(face->children().empty() ? nullptr
+                                                             : &*dynamic_cast<Image&>(*face->children()[0]).texture());
+        return shown;
+    };
+    until("all faces", [&] { return faces().size() == 6 && std::ranges::count(faces(), nullptr) == 0; });
+    const auto before = faces();
+    auto rival = [&] { return get<SlotTournament>()->leaderBoard()->topPlayers[1]->userID; };
+    next(fmt::format(R"({{"tournament": "7101", "regular": "{}", "score": 50000}})", rival()));
+    until("another leader", [&] { return get<SlotTournament>()->leaderBoard()->topPlayers[0]->score == 50000; });
+    EXPECT_EQ(faces()[0], before[1]);
+    EXPECT_EQ(faces()[1], before[0]);
+}
+
 TEST_F(TournamentPlayTest, AJoinWhoseAnswerIsLostTwiceIsPaidOnce) {
     openRooms();
     openRules(fruits);
@@ -211,6 +240,7 @@ TEST_F(TournamentPlayTest, WithTheLastCreditItIsOverWhenTheSpinIs) {
     EXPECT_EQ(shows(TournamentConsole::credits), "0");
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
     untilOver();
+    EXPECT_EQ(dynamic_cast<vec::Clip&>(*part("tournamentEnd")).currentFrame(), 2) << "the others play on";
     EXPECT_EQ(shows(TournamentConsole::score), formatUint(get<SlotTournament>()->completeVO().score));
     EXPECT_EQ(player().coins(), 24000);
 }
