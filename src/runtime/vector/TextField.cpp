@@ -2,6 +2,7 @@
 
 #include "runtime/display/Batch.h"
 #include "runtime/display/DisplayObject.h"
+#include "runtime/display/Program.h"
 
 #include <SDL_keycode.h>
 #include <pango/pangocairo.h>
@@ -169,8 +170,14 @@ void TextField::paint(cairo_t* cairo) const {
 }
 
 void TextField::draw(Batch& batch, const Matrix& toScreen, double alpha) {
+    if (_focused && _isSelected) {
+        constexpr Color blue = 0x4A90E2;
+        Rectangle lines = layout().bounds();
+        batch.fill(toScreen, {origin().x + lines.x, origin().y + lines.y, lines.width, lines.height},
+                   packColor(blue, 0.7 * alpha));
+    }
     drawPicture(batch, toScreen, alpha);
-    if (!_focused || _blink > 0.5) return;
+    if (!_focused || _isSelected || _blink > 0.5) return;
     Rectangle caret = layout().caret(_caret);
     caret.x += origin().x;
     caret.y += origin().y;
@@ -192,13 +199,20 @@ void TextField::setInput(int longest) {
     setMouseEnabled(isInput());
 }
 
+void TextField::selectAll() {
+    _caret = _content.text.size();
+    _isSelected = isInput() && _caret > 0;
+}
+
 void TextField::focused(bool focused) {
     _blink = 0;
+    _isSelected = false;
     if (std::exchange(_focused, focused) != focused) dispatch(focused ? FOCUS_IN : FOCUS_OUT);
 }
 
 void TextField::pressed(Point local) {
     auto letter = layout().letterAt(local - origin());
+    _isSelected = false;
     if (isInput()) _caret = letter.value_or(_content.text.size());
     if (!letter) return;
     for (auto& span : _content.spans)
@@ -210,8 +224,8 @@ void TextField::pressed(Point local) {
 }
 
 void TextField::typed(std::string_view text) {
-    std::string all = _content.text;
-    std::size_t caret = _caret;
+    std::string all = _isSelected ? "" : _content.text;
+    std::size_t caret = _isSelected ? 0 : _caret;
     auto letters = std::ranges::count_if(all, [](char c) { return !continues(c); });
     for (std::size_t i = 0; i < text.size();) {
         std::size_t end = i + 1;
@@ -221,16 +235,23 @@ void TextField::typed(std::string_view text) {
         caret += end - i;
         i = end;
     }
-    if (all == _content.text) return;
-    setText(all);
+    edit(std::move(all), caret);
+}
+
+void TextField::edit(std::string text, std::size_t caret) {
+    _isSelected = false;
+    const bool isNew = text != _content.text;
+    setText(std::move(text));
     _caret = caret;
-    dispatch(CHANGE);
+    if (isNew) dispatch(CHANGE);
 }
 
 void TextField::key(int code) {
     _blink = 0;
+    if (code == KeyEvent::SELECT_ALL) return selectAll();
     std::string all = _content.text;
     std::size_t from = _caret, to = _caret;
+    const bool wasSelected = std::exchange(_isSelected, false);
     switch (code) {
     case SDLK_LEFT: _caret = before(all, _caret); return;
     case SDLK_RIGHT: _caret = after(all, _caret); return;
@@ -240,11 +261,9 @@ void TextField::key(int code) {
     case SDLK_DELETE: to = after(all, _caret); break;
     default: return;
     }
-    if (from == to) return;
+    if (wasSelected) from = 0;
     all.erase(from, to - from);
-    setText(all);
-    _caret = from;
-    dispatch(CHANGE);
+    edit(std::move(all), from);
 }
 
 } // namespace zumo::vec

@@ -60,6 +60,8 @@ public:
     /// Lets the player type, so many letters at most; 0 ends it.
     void setInput(int longest);
     bool isInput() const { return _longest > 0; }
+    /// What is typed next takes the place of it all.
+    void selectAll();
 
     bool covers(Point local) const override { return _box.contains(local); }
 
@@ -80,6 +82,7 @@ private:
     void focused(bool focused);
     void pressed(Point local);
     void typed(std::string_view text);
+    void edit(std::string text, std::size_t caret);
     void key(int code);
 
     RichText _content;
@@ -93,7 +96,8 @@ private:
     bool _focused = false;
     int _longest = 0;
     std::size_t _caret = 0;
-    double _blink = 0; ///< seconds since the caret was lit
+    bool _isSelected = false; ///< all of it
+    double _blink = 0;        ///< seconds since the caret was lit
     mutable std::unique_ptr<TextLayout> _layout;
 };
 

@@ -74,6 +74,10 @@ void BSUserMediator::initName() {
 
     auto* pencil = art().find("cBlink");
     if (!pencil) return;
+    listeners().listen(*pencil, vec::MouseEvent::PRESS, [field = Ref(field)](Event&) {
+        if (auto* stage = field->stage()) stage->setFocus(field.get());
+        field->selectAll();
+    });
     listeners().listen(*field, vec::TextField::FOCUS_IN, [pencil = Ref(pencil)](Event&) { pencil->setVisible(false); });
     clock->after(secondsOfPencil, this, [pencil = Ref(pencil)] { pencil->setVisible(false); });
 }

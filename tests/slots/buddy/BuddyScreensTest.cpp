@@ -15,9 +15,7 @@ TEST_F(BuddyScreensTest, HisNewNameIsSavedWhenHeCloses) {
     program.click({145, 48}); // his picture in the top bar
     untilScreen(Type::USER_PROFILE);
     const auto before = player().vo().name;
-    program.click(placeOf(part("fieldProfileName")));
-    program.key(SDLK_END);
-    for (int i = 0; i < 20; ++i) program.key(SDLK_BACKSPACE);
+    program.click(placeOf(part("cBlink")));
     program.type("  Robin ");
     press("close_btn");
     EXPECT_FALSE(popup());
