@@ -33,6 +33,8 @@ void setProfilePopupData(UserVO& vo, const Value& answer, CallPlace call) {
     vo.level = text(answer["level"]);
     vo.lifetimeBonusGamesPlayed = whole(answer["bonus_events_played"]);
     vo.lifetimeCoinsWon = whole(answer["life_time_winnings"]);
+    // Somebody may have accepted him meanwhile. Older servers do not tell.
+    if (auto& friends = answer["number_of_friends"]; present(friends)) vo.totalFriends = whole(friends);
 }
 
 /// Takes what the answer of a machine or a new level names. A 0 says nothing, but for coins: they can be gone.

@@ -50,6 +50,20 @@ TEST_F(CompanyTest, AFriendIsFollowedFromTheLobbyAndFromOneMachineIntoAnother) {
     EXPECT_EQ(get<SlotRoom>()->id(), "102");
 }
 
+TEST_F(CompanyTest, WhoAcceptsHisRequestCountsWhenHeLooksAtHisProfileNext) {
+    const auto before = player().userVO().totalFriends;
+    int asked = 0;
+    count(BSSetDataEvent::ADD_FRIEND_FEEDBACK, asked);
+    bus().dispatch<BSGet<Ref<Friend>>>(BSGetDataEvent::ADD_FRIEND, found("1001"));
+    until("his request", [&] { return asked > 0; });
+    next(fmt::format(R"({{"regular": "1001", "does": "accept", "for": "{}"}})", player().id()));
+    until("a friend", [&] {
+        bus().dispatch<BSSetDataEvent>(BSSetDataEvent::GET_USER_PROFILE_DATA);
+        wait(0.2);
+        return player().userVO().totalFriends == before + 1;
+    });
+}
+
 TEST_F(CompanyTest, TheLobbyShowsFriendsAndWhatTheySend) {
     auto& ladder = *all<LobbyFriendsLadder>().at(0);
     until("company", [&] { return ladder.shown > 5; });
