@@ -167,6 +167,21 @@ TEST_F(ServerConnectionTest, EveryAnswerEndsItsCallOnce) {
     }
 }
 
+TEST_F(ServerConnectionTest, NobodyChangesAnAnswerForTheOthersWhoHaveIt) {
+    Gateway gateway([](const Value& batch) { return Gateway::reply(batch, parseJson(R"({"win": {"coins": 5}})")); });
+    connect(gateway.url());
+    Value kept;
+    auto answered = [&](const Value& answer) {
+        kept = answer;
+        Value win = answer["win"];
+        win.set("coins", 0);
+    };
+    context->bus().dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                                          make<AMFCallVO>("A.a", nullptr, AMFCallVO::Answer(context.get(), answered)));
+    pumpUntil(loop, [&] { return present(kept); });
+    EXPECT_EQ(whole(kept["win"]["coins"]), 5);
+}
+
 TEST_F(ServerConnectionTest, AForeignAnswerCostsNobodyHisOwn) {
     Gateway gateway([](const Value& batch) {
         auto reply = Gateway::reply(batch, "mine");
