@@ -9,15 +9,11 @@ void FreeSpinFlow::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _run = make<ActionVOFreeSpin>();
     _run->spins = std::move(spins);
     _run->settings->playFree(_run->spins.bonusGameId, _run->spins.record);
-    auto load = make<AMFDataPowerupVO>();
-    load->bonus_game_id = _run->spins.bonusGameId;
-    load->pending_id = _run->settings->pendingId;
-    load->is_freespin = "1";
     // The machine has their strips while they last.
-    auto steps = ActionList()
-                     .add<ActionReloadMachine>([load](ActionReloadMachine& step) { step.call = load; })
-                     .add(ActionList::of<ActionAddFreeSpinConsole, ActionFreeSpinLoop, ActionRemoveFreeSpinConsole,
-                                         ActionReloadMachine>());
+    auto load = [call = loadCall(*_run->settings)](ActionReloadMachine& step) { step.call = call; };
+    auto steps = ActionList().add<ActionReloadMachine>(load).add(
+        ActionList::of<ActionAddFreeSpinConsole, ActionFreeSpinLoop, ActionRemoveFreeSpinConsole,
+                       ActionReloadMachine>());
     auto over = [run = _run, ended = std::move(ended)](FlowEnd end) {
         ended(end == FlowEnd::completed ? end : run->end);
     };

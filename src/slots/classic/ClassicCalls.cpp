@@ -15,18 +15,9 @@ MachineCalls::Call ClassicCalls::load(Ref<AMFDataInRoomVO> record) const {
 }
 
 MachineCalls::Call ClassicCalls::spin(const SpinVO& spin) const {
-    auto& settings = *spin.settings;
     auto call = make<AMFDataPowerupVO>();
-    call->send_immediate = true;
+    describe(spin, *call);
     call->machine_id = room->machineId;
-    call->is_general_inventory = freePlays->areForAnyMachine();
-    call->lines = fmt::to_string(settings.console->currentLines);
-    call->bet_per_line = fmt::to_string(settings.console->currentBet);
-    call->bonus_game_id = settings.bonusGameId;
-    call->pending_id = settings.pendingId;
-    if (settings.isFreeSpin) call->is_freespin = "1";
-    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
-    if (auto& round = room->model().socialRound) call->social_game_id = round->gameId;
     call->filter_line_number = -1;
     if (classicRoomOf(*room).cascades) {
         call->filter_line_number = 0;

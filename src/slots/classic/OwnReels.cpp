@@ -31,12 +31,8 @@ void OwnReels::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
 }
 
 void OwnReels::load() {
-    auto call = make<AMFDataPowerupVO>();
-    call->bonus_game_id = _spins.bonusGameId;
-    call->pending_id = _settings->pendingId;
-    call->is_freespin = "1";
     // At once, so that the game can change them before the first spin.
-    auto load = [call](ActionReloadMachine& step) {
+    auto load = [call = loadCall(*_settings)](ActionReloadMachine& step) {
         step.call = call;
         step.changesAtOnce = true;
     };

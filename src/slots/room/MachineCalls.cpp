@@ -12,22 +12,24 @@ MachineCalls::Call MachineCalls::load(Ref<AMFDataInRoomVO> record) const {
     return {"Game.machineLoad", std::move(record)};
 }
 
-MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
+void MachineCalls::describe(const SpinVO& spin, AMFDataSpinVO& call) const {
     auto& settings = *spin.settings;
+    call.send_immediate = true;
+    call.is_general_inventory = freePlays->areForAnyMachine();
+    call.lines = fmt::to_string(settings.console->currentLines);
+    call.bet_per_line = fmt::to_string(settings.console->currentBet);
+    call.bonus_game_id = settings.bonusGameId;
+    call.pending_id = settings.pendingId;
+    if (settings.isFreeSpin) call.is_freespin = "1";
+    call.inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
+    if (auto& round = room->model().socialRound) call.social_game_id = round->gameId;
+}
+
+MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
     auto call = make<AMFDataMachineSpin>();
-    call->send_immediate = true;
-    call->is_high_roller = room->model().isHighRoller && settings.isOfHighRoller ? "1" : "0";
-    call->is_general_inventory = freePlays->areForAnyMachine();
-    call->lines = fmt::to_string(settings.console->currentLines);
-    call->bet_per_line = fmt::to_string(settings.console->currentBet);
-    call->bonus_game_id = settings.bonusGameId;
-    call->pending_id = settings.pendingId;
-    call->is_freespin = settings.isFreeSpin ? "1" : "0";
-    call->inventory_free_spin = settings.isInventoryFreeSpin && !settings.isFreeSpin;
-    if (auto& round = room->model().socialRound) {
-        call->social_game_id = round->gameId;
-        call->sfs_room_id = round->sfsRoomId;
-    }
+    describe(spin, *call);
+    call->is_high_roller = room->model().isHighRoller && spin.settings->isOfHighRoller ? "1" : "0";
+    if (auto& round = room->model().socialRound) call->sfs_room_id = round->sfsRoomId;
     if (auto machine = room->machines().get(spin.machineId))
         for (auto& reel : machine->getVO()->reels) call->reeldata.push_back(reel->strip.length());
     return {"Game.machineSpin", call};

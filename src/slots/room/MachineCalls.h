@@ -33,6 +33,8 @@ public:
 protected:
     /// Who asks, and from where.
     virtual void sign(AMFDataInRoomVO& record) const { record.room_id = room->id(); }
+    /// What the requests for a spin have in common, whichever record they are.
+    void describe(const SpinVO& spin, AMFDataSpinVO& call) const;
     /// Puts an answer into the words of the newer engine.
     virtual Value read(const Call&, const Value& answer) const { return answer; }
 

@@ -14,11 +14,7 @@ SlotMachineModel& SecondMachine::add(const Class& model, Place place) {
 
 void SecondMachine::load(const std::string& bonusGameId, const Value& record, Callback<FlowEnd> loaded) {
     _settings->playFree(bonusGameId, record);
-    auto call = make<AMFDataPowerupVO>();
-    call->bonus_game_id = bonusGameId;
-    call->pending_id = _settings->pendingId;
-    call->is_freespin = "1";
-    load(call, std::move(loaded));
+    load(loadCall(*_settings), std::move(loaded));
 }
 
 void SecondMachine::load(Ref<AMFDataInRoomVO> call, Callback<FlowEnd> loaded) {
