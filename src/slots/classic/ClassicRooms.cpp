@@ -11,34 +11,46 @@ AmbientLoop tune(std::string id, std::string key, double volume) {
 const std::vector<ClassicRoom>& rooms() {
     using enum FreeSpinStrip;
     static const std::vector<ClassicRoom> rooms = {
+        // all others
         {.view = ""},
+        // Confetti Circus
         {.view = ".coc.SlotRoomViewCarnival", .plays = "ext_coc_1", .loop = tune("S_649", "base_ambient_coc", 0.65)},
+        // Three Flags Mountain
         {.view = ".tot.SlotRoomViewTOT", .plays = "ext_tot_2", .loop = tune("S_650", "base_ambient_tot", 0.8)},
+        // Balloon Post
         {.view = ".grandetour.SlotRoomViewGrandeTour", .plays = "ext_gt_3"},
+        // The Quiet Umbrella
         {.view = ".jb.SlotRoomViewJB", .plays = "ext_gt_3"},
+        // Saucer Variety Show
         {.view = ".ccc.SlotRoomViewCCC",
          .plays = "ext_ccc_4",
          .loop = tune("S_653", "base_ambient_ccc", 0.72),
          .bonusSymbolSounds = false},
+        // Rock Pool Rumba
         {.view = ".splashdance.SlotRoomViewSplashDance",
          .plays = "ext_sd_5",
          .loop = tune("S_648", "base_ambient_sd", 0.8),
          .strip = multiplier,
          .hidesSocialBar = false,
          .hasGlows = true},
+        // Owl Street Café
         {.view = ".midnightexpresso.SlotRoomViewMidnightExpresso",
          .plays = "ext_sd_5",
          .loop = tune("S_680", "base_ambient_ME", 0.8),
          .strip = multiplier,
          .hidesSocialBar = false,
          .hasGlows = true},
+        // Llama Gulch
         {.view = ".bar.SlotRoomViewBAR", .plays = "ext_bar_6", .loop = tune("S_651", "base_ambient_bar", 0.72)},
+        // Soapbox Sunday
         {.view = ".rg.SlotRoomViewRG",
          .plays = "ext_rg_9",
          .loop = tune("S_652", "base_ambient_rg", 0.72),
          .hasPips = false,
          .winsSparkle = false},
+        // Nine Lunches
         {.view = ".bsd.SlotRoomViewBSD", .hasPips = false},
+        // Good Dog Park
         {.view = ".showdogz.SlotRoomViewSHD",
          .plays = "ext_shd_11",
          .loop = tune("S_647", "base_ambient_SHD", 0.8),
@@ -49,7 +61,9 @@ const std::vector<ClassicRoom>& rooms() {
          .bonusSymbolSounds = false,
          .consoleLeaves = 0,
          .stripComes = 0},
+        // Camper Van Coast
         {.view = ".rt.SlotRoomViewRT", .plays = "ext_rt_12", .hasPips = false},
+        // The Long Train Home
         {.view = ".hfb.SlotRoomViewHFB",
          .plays = "ext_hfb_13",
          .loop = {.sound = "", .reelsAreHeard = true, .reelLoops = 4},
@@ -58,6 +72,7 @@ const std::vector<ClassicRoom>& rooms() {
          .hidesSocialBar = false,
          .winsSparkle = false,
          .consoleLeaves = 0},
+        // Mirror Manor
         {.view = ".bl.SlotRoomViewBL",
          .plays = "ext_bl_14",
          .loop = tune("S_648", "base_ambient_sd", 0.8),
@@ -67,11 +82,13 @@ const std::vector<ClassicRoom>& rooms() {
          .changesTiles = true,
          .cascades = true,
          .consoleLeaves = 0},
+        // Fox and Fob
         {.view = ".gm.SlotRoomViewGM",
          .plays = "ext_gm_15",
          .loop = tune("S_679", "base_ambient_gotham", 0.56),
          .hasPips = false,
          .bonusSymbolSounds = false},
+        // Wardrobe Monsters
         {.view = ".tst.SlotRoomViewTST",
          .plays = "ext_tst_16",
          .loop = tune("S_654", "base_ambient_tst", 0.8),
@@ -81,6 +98,7 @@ const std::vector<ClassicRoom>& rooms() {
          .changesTiles = true,
          .consoleLeaves = 0,
          .stripComes = 0},
+        // Market Day Monkeys
         {.view = ".mob.SlotRoomViewMOB",
          .plays = "ext_mob",
          .loop = tune("S_654", "base_ambient_tst", 0.8),
@@ -90,6 +108,7 @@ const std::vector<ClassicRoom>& rooms() {
          .changesBackground = false,
          .consoleLeaves = 0,
          .stripComes = 0},
+        // Teahouse Cats
         {.view = ".luckykitty.SlotRoomViewLK",
          .plays = "ext_lk_17",
          .loop = tune("S_660", "base_ambient_LK", 0.72),
@@ -100,6 +119,7 @@ const std::vector<ClassicRoom>& rooms() {
          .bonusSymbolSounds = false,
          .consoleLeaves = 0,
          .stripComes = 0},
+        // Snail's Kitchen Garden
         {.view = ".gnomemercy.SlotRoomViewGNM",
          .plays = "ext_gnm_18",
          .loop = {.sound = "S_511",
@@ -113,7 +133,9 @@ const std::vector<ClassicRoom>& rooms() {
          .hidesSocialBar = false,
          .cascades = true,
          .consoleLeaves = 0},
+        // Farmyard Choir
         {.view = ".rw.SlotRoomViewRW", .plays = "ext_rw_19"},
+        // Snow Globe Lane
         {.view = ".wom.SlotRoomViewWOM", .plays = "ext_wom_22"},
     };
     return rooms;

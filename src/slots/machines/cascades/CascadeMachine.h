@@ -3,6 +3,7 @@
 #include "rules/CascadeReel.h"
 #include "slots/room/MachineMediators.h"
 
+// BL_14: Mirror Manor, and Snail's Kitchen Garden after it
 namespace zumo {
 
 /// How the boards of one spin follow each other, in seconds. Classic rooms have a pace of their own.

@@ -5,6 +5,7 @@
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/WinActions.h"
 
+// BL_14: Mirror Manor, and Snail's Kitchen Garden after it
 namespace zumo {
 
 /// Machines whose winning symbols are destroyed and make room for others, which may win again. A ladder beside the

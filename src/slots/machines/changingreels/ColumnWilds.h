@@ -5,6 +5,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
 
+// RG_9: Soapbox Sunday
 namespace zumo {
 
 /// Machines whose wilds grow over their whole reel when something wins. Now and then a reel wheel turns a symbol into a

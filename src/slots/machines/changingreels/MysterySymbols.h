@@ -4,6 +4,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
 
+// HFB_13: The Long Train Home
 namespace zumo {
 
 /// Machines with symbols that hide others: when the reels stand, all of them turn over at once. Where neighbouring

@@ -6,6 +6,7 @@
 #include "slots/spin/SpinActions.h"
 #include "slots/toolkit/Vistrel.h"
 
+// SHD_11: Good Dog Park, and Teahouse Cats after it
 namespace zumo {
 
 /// Machines that collect free spins: symbols of one kind fly into a meter beside the reels, and a bonus game plays all

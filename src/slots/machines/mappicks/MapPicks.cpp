@@ -7,6 +7,7 @@
 #include "slots/room/RoomView.h"
 #include "slots/spin/WinActions.h"
 
+// GT_3: Balloon Post, and The Quiet Umbrella after it
 namespace zumo {
 
 namespace {

@@ -4,6 +4,7 @@
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/RoomModel.h"
 
+// BSD_10: Nine Lunches
 namespace zumo {
 
 /// A machine with two bonus games that have machines of their own: nine little reels that spin as one, and a copy of

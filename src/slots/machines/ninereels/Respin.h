@@ -2,6 +2,7 @@
 
 #include "slots/bonus/BonusGame.h"
 
+// BSD: Nine Lunches
 namespace zumo {
 
 /// The machine spins again and again, and its wins count three times, until the server says that it is over.

@@ -6,6 +6,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
 
+// RW_19: Farmyard Choir
 namespace zumo {
 
 namespace {

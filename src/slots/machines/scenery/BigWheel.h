@@ -3,6 +3,7 @@
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/room/MachineMediators.h"
 
+// WOF_26: Big Wheel Pier
 namespace zumo {
 
 class Ext_WOF_26_RoomModel final : public RoomModel {

@@ -3,6 +3,7 @@
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/room/RoomView.h"
 
+// FF_23: Firefly Court
 namespace zumo {
 
 class Ext_FF_23_RoomModel final : public RoomModel {

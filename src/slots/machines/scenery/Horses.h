@@ -4,6 +4,7 @@
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/WinActions.h"
 
+// WH_20: Thunder Meadow
 namespace zumo {
 
 /// The horse of the meadow gallops past.

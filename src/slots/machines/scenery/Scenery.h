@@ -4,6 +4,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
 
+// WH_20: Thunder Meadow, the first of them
 namespace zumo {
 
 /// Its reels take their time before the first of them stops.

@@ -3,6 +3,7 @@
 #include "runtime/motion/Timeline.h"
 #include "slots/bonus/BonusGame.h"
 
+// WOF: Big Wheel Pier
 namespace zumo {
 
 /// The big wheel: a tap turns it, and what stops below the pointer is won.

@@ -2,6 +2,7 @@
 
 #include "slots/room/MachineMediators.h"
 
+// RT_12: Camper Van Coast, and Fox and Fob after it
 namespace zumo {
 
 /// Reels on which some symbols can bear a number.

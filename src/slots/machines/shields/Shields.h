@@ -5,6 +5,7 @@
 #include "slots/room/RoomView.h"
 #include "slots/spin/SpinActions.h"
 
+// RT_12: Camper Van Coast, and Fox and Fob after it
 namespace zumo {
 
 /// Machines whose symbols of one kind bear numbers. They fly into a column beside the reels and raise the jackpot above

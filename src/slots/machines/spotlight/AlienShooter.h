@@ -5,6 +5,7 @@
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "spriter/SpriterMC.h"
 
+// CCC: Saucer Variety Show
 namespace zumo {
 
 /// A flying saucer with a number on it.

@@ -8,6 +8,7 @@
 #include "slots/spin/WinActions.h"
 #include "spriter/SpriterMCFactory.h"
 
+// CCC_4: Saucer Variety Show
 namespace zumo {
 
 namespace {

@@ -4,6 +4,7 @@
 #include "slots/settings/ConfigManager.h"
 #include "spriter/SpriterMC.h"
 
+// TOT: Three Flags Mountain
 namespace zumo {
 
 /// A stone with a picture on its back. Its owner turns it; a tap only says so.

@@ -4,6 +4,7 @@
 #include "slots/settings/ConfigManager.h"
 #include "spriter/SpriterMC.h"
 
+// COC: Confetti Circus
 namespace zumo {
 
 /// A wheel that a lady sets turning. Each slice is worth some bets; those that are worth nothing are covered.

@@ -2,6 +2,7 @@
 
 #include "slots/bonus/BonusGame.h"
 
+// TST: Wardrobe Monsters, and Market Day Monkeys after it
 namespace zumo {
 
 /// Coins whose number the tapped symbol has shown already: they only have to be paid.

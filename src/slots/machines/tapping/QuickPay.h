@@ -5,6 +5,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
 
+// COC_1: Confetti Circus
 namespace zumo {
 
 /// A machine that pays on its reels: of some symbols the player taps one, which shows what he has won, and the others

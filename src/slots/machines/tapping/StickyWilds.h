@@ -4,6 +4,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
 
+// TST_16: Wardrobe Monsters, and Market Day Monkeys after it
 namespace zumo {
 
 /// Machines whose bonus symbols hide what they have won until the player taps one of them. One of the bonuses is free

@@ -4,6 +4,7 @@
 #include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
 
+// TST: Wardrobe Monsters, and Market Day Monkeys after it
 namespace zumo {
 
 /// Tiles lie face down, and the player turns one after the other until three are alike. Each brings what is on it, and

@@ -6,6 +6,7 @@
 #include "slots/shell/ViewPort.h"
 #include "slots/spin/SpinActions.h"
 
+// SplashDance: Rock Pool Rumba
 namespace zumo {
 
 /// Three clams that all players of the room fill, at the sides of the machine. They wait beyond the edges of the

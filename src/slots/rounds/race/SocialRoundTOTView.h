@@ -3,6 +3,7 @@
 #include "slots/rounds/RoundViewMediator.h"
 #include "slots/rounds/race/RacePanels.h"
 
+// TOT: Three Flags Mountain
 namespace zumo {
 
 /// The panels of a race, over the machine. They wait beyond the edges of the screen.
