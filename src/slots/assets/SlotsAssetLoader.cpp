@@ -65,7 +65,7 @@ bool SlotsAssetLoader::readCopy(const Ref<Load>& load, const Folder& folder, con
     std::vector<std::string> names;
     for (auto ending : load->endings()) names.push_back(name + std::string(ending));
     if (!std::ranges::all_of(names, [&](auto& file) { return folder.has(file); })) return false;
-    if (load->justLoad) return finish(load, {}), true;
+    if (load->justLoad) return finish(load, {}, &SlotsAssetLoader::spoilt), true;
 
     auto read = [folder, names, type = load->asset->type] {
         std::vector<std::string> files;
@@ -73,12 +73,16 @@ bool SlotsAssetLoader::readCopy(const Ref<Load>& load, const Folder& folder, con
         return decodeAsset(type, files, names.back());
     };
     _worker->run(this, read, [this, load](Outcome<DecodedAsset>& copy) {
-        if (copy) return finish(load, std::move(copy.value));
-        if (load->attempts >= ATTEMPTS) return fail(load, copy.error);
-        log::warn("SlotsAssetLoader", "{} is loaded again: {}", load->name(), copy.error);
-        download(load);
+        if (!copy) return spoilt(load, copy.error);
+        finish(load, std::move(copy.value), &SlotsAssetLoader::spoilt);
     });
     return true;
+}
+
+void SlotsAssetLoader::spoilt(const Ref<Load>& load, std::string_view why) {
+    if (load->attempts >= ATTEMPTS) return fail(load, why);
+    log::warn("SlotsAssetLoader", "{} is loaded again: {}", load->name(), why);
+    download(load);
 }
 
 void SlotsAssetLoader::download(const Ref<Load>& load) {
@@ -129,7 +133,7 @@ void SlotsAssetLoader::received(const Ref<Load>& load) {
         auto& asset = *load->asset;
         if (received.value.written && asset.isVersionBased())
             _store->setProperty(localName(asset.remoteUrl), asset.version);
-        finish(load, std::move(received.value.decoded));
+        finish(load, std::move(received.value.decoded), &SlotsAssetLoader::missed);
     });
 }
 
@@ -144,12 +148,12 @@ void SlotsAssetLoader::missed(const Ref<Load>& load, std::string_view why) {
     }
 }
 
-void SlotsAssetLoader::finish(const Ref<Load>& load, DecodedAsset decoded) {
+void SlotsAssetLoader::finish(const Ref<Load>& load, DecodedAsset decoded, Next ifBroken) {
     AssetContent content;
     try {
         if (!load->justLoad) content = assetContent(load->asset->type, std::move(decoded), load->name());
     } catch (const std::exception& error) {
-        return fail(load, error.what());
+        return (this->*ifBroken)(load, error.what());
     }
     std::erase(_loads, load);
     for (auto& waiter : load->waiters)

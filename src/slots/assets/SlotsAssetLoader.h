@@ -55,9 +55,13 @@ private:
     void download(const Ref<Load>& load);
     void fetchFiles(const Ref<Load>& load, const std::string& address);
     void received(const Ref<Load>& load);
+    // What follows when something is wrong: with the copy here, with what came from a server, with both
+    using Next = void (SlotsAssetLoader::*)(const Ref<Load>& load, std::string_view why);
+    void spoilt(const Ref<Load>& load, std::string_view why);
     void missed(const Ref<Load>& load, std::string_view why);
-    void finish(const Ref<Load>& load, DecodedAsset decoded);
     void fail(const Ref<Load>& load, std::string_view why);
+    /// Some files show only here that they are broken.
+    void finish(const Ref<Load>& load, DecodedAsset decoded, Next ifBroken);
 
     std::string packedName(const AssetVO& asset) const;
     bool isCurrent(const AssetVO& asset) const;

@@ -173,6 +173,25 @@ TEST_F(AssetLoaderTest, SharesOneLoadButNoClips) {
     EXPECT_EQ(first.asked().size(), 1u);
 }
 
+TEST_F(AssetLoaderTest, ADamagedCopyIsLoadedAnew) {
+    first.put("box.svg",
+              R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>)");
+    first.put("a.json", "[1]");
+    const auto cache = context->injector().get<GameFolders>()->cache;
+    for (auto& [asset, content] :
+         {std::pair{file("box.svg", "0", AssetVO::TYPE_SWF), "object"}, {file("a.json"), "[1]"}}) {
+        ask(asset);
+        EXPECT_THAT(news(), ElementsAre(content));
+        ASSERT_TRUE(cache.write(asset->remoteUrl, cache.read(asset->remoteUrl)->substr(0, 2)));
+        first.asked();
+        for (std::size_t loads : {1, 0}) {
+            ask(asset);
+            EXPECT_THAT(news(), ElementsAre(content));
+            EXPECT_EQ(first.asked().size(), loads) << asset->remoteUrl;
+        }
+    }
+}
+
 TEST_F(AssetLoaderTest, NewSettingsTakeThePlaceOfTheOldAndAssetsThatMovedAreForgotten) {
     auto config = context->injector().get<ConfigManager>();
     auto load = [&](const char* version, const std::string& file, const std::string& settings) {
