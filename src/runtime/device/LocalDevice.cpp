@@ -6,6 +6,7 @@
 #include "runtime/core/Loop.h"
 #include "runtime/device/SocialToken.h"
 #include "runtime/net/HttpClient.h"
+#include "runtime/storage/StartRecord.h"
 
 #include <random>
 
@@ -120,8 +121,8 @@ LocalDevice::LocalDevice(Folders folders)
     for (auto* name : {"Alex", "Charlie", "Dana", "Jamie", "Kim", "Sasha"})
         behaviour.friends.push(
             Value::record({{"id", std::to_string(firstFriend + behaviour.friends.size())}, {"name", name}}));
-    if (auto text = _folder.read(stateFile)) log::guarded("LocalDevice", [&] { _state = parseJson(*text, stateFile); });
-    if (!_state.isRecord()) _state = Value::record();
+    const StartRecord kept(_folder, stateFile);
+    _state = kept.values;
     for (auto* list : {"notifications", "purchases"})
         if (!_state[list].isList()) _state.set(list, Value::list());
     if (!_state["ids"].isRecord()) _state.set("ids", Value::record());
@@ -136,6 +137,13 @@ LocalDevice::LocalDevice(Folders folders)
     behaviour.hostKey = keptKey("hostKey");
     _log.open(*_folder.path("log"), std::ios::trunc);
     Loop::current().realClock().every(1, this, &LocalDevice::showDueNotifications);
+    if (!kept.isLost) return;
+    // Servers know a guest by the ids that were there.
+    Loop::current().realClock().after(1, this, [this] {
+        if (notify)
+            notify("A new guest", "The file with your guest account is damaged, so you start afresh. If your account "
+                                  "was connected to your friends, connect again and everything is back.");
+    });
 }
 
 std::string LocalDevice::keptKey(std::string_view name) {

@@ -1,7 +1,7 @@
 #include "slots/settings/LocalSettingsFile.h"
 
 #include "runtime/core/Json.h"
-#include "runtime/core/Log.h"
+#include "runtime/storage/StartRecord.h"
 
 namespace zumo {
 
@@ -11,7 +11,10 @@ bool isSecret(std::string_view key) { return std::ranges::find(secrets, key) != 
 } // namespace
 
 LocalSettingsFile::LocalSettingsFile(const Folder& documents, const ZumoGameEnvironment& environment)
-    : _documents(documents), _secrets(documents), _name(environment.appStateJsonFileName), _values(load()) {
+    : _documents(documents), _secrets(documents), _name(environment.appStateJsonFileName) {
+    const StartRecord kept(documents, _name);
+    _values = kept.values;
+    _isNewInstall = kept.isNew;
     // Earlier builds kept them here, for all to read.
     bool isChanged = false;
     for (auto key : secrets)
@@ -28,31 +31,6 @@ LocalSettingsFile::LocalSettingsFile(const Folder& documents, const ZumoGameEnvi
 
 LocalSettingsFile::~LocalSettingsFile() {
     if (_saving) write();
-}
-
-Value LocalSettingsFile::load() {
-    auto lastStart = _name + ".last";
-    auto parse = [&](std::string_view content) {
-        auto values = parseJson(content, _name);
-        if (!values.isRecord()) throw DataError(_name + " holds no settings");
-        return values;
-    };
-    auto content = _documents.read(_name);
-    _isNewInstall = !content;
-    if (!content) return Value::record();
-    try {
-        auto values = parse(*content);
-        _documents.write(lastStart, *content);
-        return values;
-    } catch (const DataError& error) {
-        log::error("LocalSettingsFile", "{}", error.what());
-        _documents.write(_name + ".broken", *content);
-    }
-    try {
-        return parse(_documents.read(lastStart).value_or("{}"));
-    } catch (const DataError&) {
-        return Value::record();
-    }
 }
 
 void LocalSettingsFile::save() {

@@ -10,8 +10,7 @@ namespace zumo {
 /// Keeps the local settings in one JSON file of the documents folder, and the social network's token encrypted beside
 /// it. There is one for the whole process. What changes within half a second is written together, on another thread.
 ///
-/// A file that cannot be read is set aside; the game goes on with what held at the last start, so that a guest keeps
-/// his account.
+/// When the file is damaged, the game goes on with what held at the last start, so that a guest keeps his account.
 class LocalSettingsFile final : public LocalSettingsStore {
 public:
     LocalSettingsFile(const Folder& documents, const ZumoGameEnvironment& environment);
@@ -26,7 +25,6 @@ public:
     void forgetNewInstall() override { _isNewInstall = false; }
 
 private:
-    Value load();
     void save();
     void write();
 

@@ -66,6 +66,23 @@ TEST_F(DeviceTest, IdsAreDrawnOnceAndFactsAreTold) {
     EXPECT_FALSE(MobileDevice::isTablet());
 }
 
+TEST_F(DeviceTest, AGuestStaysWhoHeIsWhenTheFileBreaks) {
+    Folder files(root / "documents/device");
+    const auto first = make<MobileDevice>()->ids().openUdid;
+    restart();
+    files.write("state.json", R"({"ids": {"getOp)");
+    restart();
+    EXPECT_EQ(make<MobileDevice>()->ids().openUdid, first);
+    device->notify = [&](auto& title, auto&) { heard.push_back(title); };
+    EXPECT_EQ(after(1), Heard{});
+
+    for (auto* file : {"state.json", "state.json.last"}) files.write(file, "");
+    restart();
+    device->notify = [&](auto& title, auto&) { heard.push_back(title); };
+    EXPECT_NE(make<MobileDevice>()->ids().openUdid, first);
+    EXPECT_EQ(after(1), Heard{"A new guest"}) << "he is told";
+}
+
 TEST_F(DeviceTest, NotificationsWaitForTheirTime) {
     auto mobile = make<MobileDevice>();
     mobile->setLocalNotification("Collect Bonus", "Ready!", "Ready!", "com.zumo", "1.5");
