@@ -12,7 +12,9 @@ HostTicket hostTicketOf(const Call& call) {
 void followHost(Player& player, const HostTicket& ticket) {
     // An old ticket would give back what he has spent since.
     if (ticket.number < player.hostTicket) throw Refusal(Refusal::notAllowed, "the host has said something newer");
-    player.coins = std::max<std::int64_t>(player.coins + ticket.brought() - player.hostBrought, 0);
+    const auto change = ticket.brought() - player.hostBrought;
+    if (player.coins + change < 0) player.collectGamble(); // what lies on the cards is his as well
+    player.coins = std::max<std::int64_t>(player.coins + change, 0);
     player.hostBrought = ticket.brought();
     player.hostTicket = ticket.number;
 }

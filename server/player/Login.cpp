@@ -22,6 +22,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = f
     auto& player = call.player;
     if (known) {
         player = *known;
+        player.collectGamble();
         payOwed(call);
     } else {
         player.give(gift);

@@ -80,5 +80,30 @@ TEST(HostTest, NeitherLosesNorDoublesWhatTheHostHasNotHeard) {
     EXPECT_EQ(client.coins(), 15700);
 }
 
+TEST(HostTest, WhatLiesOnTheCardTableIsHisAsWell) {
+    GameServer server{{.hostKey = "host", .test = true}};
+    server.start();
+    Client client(server.port());
+    Host host;
+    host.login(client);
+    auto stake = [&](std::int64_t coins) {
+        server.next(Value::record({{"players", Value::record({{"id", client.player}, {"gamble_offer", coins}})}}));
+        EXPECT_FALSE(client.call("Gamble.initiate", Value::record({{"current_win", coins}})).has("err"));
+    };
+    stake(4000);
+    EXPECT_EQ(whole(host.says(client, 5500, 0)["coins"]), 1500) << "the cards are still on the table";
+    EXPECT_EQ(whole(client.call("Gamble.collect", Value::record())["total_winnings"]), 4000);
+
+    stake(4000);
+    EXPECT_EQ(whole(host.says(client, 2000, 0)["coins"]), 2000) << "he has spent more elsewhere than he has left here";
+    EXPECT_EQ(whole(client.call("Gamble.collect", Value::record())["total_winnings"]), 0);
+
+    stake(2000);
+    ++host.ticket.number;
+    host.ticket.tokens = 1500;
+    host.login(client);
+    EXPECT_EQ(client.coins(), 1500);
+}
+
 } // namespace
 } // namespace zumo::server
