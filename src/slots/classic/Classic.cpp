@@ -9,30 +9,9 @@
 #include "slots/classic/Glows.h"
 #include "slots/classic/OwnReels.h"
 #include "slots/classic/Pips.h"
-#include "slots/host/QelEvents.h"
-#include "slots/room/LeaveRoom.h"
 #include "slots/rounds/RoundMachine.h"
 
 namespace zumo {
-
-namespace {
-/// Out of a classic room a publisher's host takes its players itself: for them it is all of the game.
-class HostExit final : public SlotsActor {
-public:
-    void postConstruct() override { listen(LeavingEvent::LEAVING, &HostExit::onLeaving); }
-
-private:
-    void onLeaving(LeavingEvent& leaving) {
-        if (!_player->qelUser || _room->runningNewCode()) return;
-        auto answer = leaving.hold();
-        dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
-        answer(false);
-    }
-
-    Inject<SlotsPlayer> _player;
-    Inject<SlotRoom> _room;
-};
-} // namespace
 
 void installClassic(Context& context) {
     context.injector().get<Manners>()->inClassicRooms([](Manner& classic) {
@@ -49,8 +28,6 @@ void installClassic(Context& context) {
         classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
         classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };
     });
-    context.injector().mapSingleton<HostExit>();
-    context.injector().get<HostExit>(); // hears from now on
     context.mediators().map<ClassicConsole, ConsoleMediator>();
     context.mediators().map<Pips, PipsMediator>();
     context.mediators().map<Glows, GlowsMediator>();

@@ -16,8 +16,8 @@ private:
     Inject<MachineCalls> calls;
 };
 
-/// The player wants to leave the room by himself. Who has a question to him holds the event and answers it later: true
-/// when he leaves, false when he stays.
+/// The player wants to leave the room by himself. Who has a question to him holds the event, which nobody hears after
+/// that, and answers it later: true when he leaves, false when he stays.
 ///
 ///     _answer = event.hold();
 class LeavingEvent final : public GameEvent {
@@ -29,6 +29,7 @@ public:
     explicit LeavingEvent(Callback<bool> answer) : GameEvent(LEAVING), _answer(std::move(answer)) {}
     Callback<bool> hold() {
         _isHeld = true;
+        stopImmediatePropagation();
         return _answer;
     }
     bool isHeld() const { return _isHeld; }

@@ -3,6 +3,7 @@
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsCommand.h"
+#include "slots/host/QelEvents.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/room/RoomActions.h"
 #include "slots/room/RoomInit.h"
@@ -54,14 +55,17 @@ void LogicModuleRoom::onSpinClick(SpinEvent& event) {
 void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
     if (truthy(event.data()["isSent"])) return leaveRoom();
     if (_leaving || std::exchange(_isAsked, true)) return;
-    LeavingEvent leaving({this, &LogicModuleRoom::onAnswer}); // which may come at once
-    dispatch(leaving);
-    if (!leaving.isHeld()) leaveRoom();
+    auto leaving = make<LeavingEvent>(Callback<bool>(this, &LogicModuleRoom::onAnswer)); // which may come at once
+    dispatch(*leaving);
+    if (!leaving->isHeld()) onAnswer(true);
 }
 
 void LogicModuleRoom::onAnswer(bool leaves) {
     if (!std::exchange(_isAsked, false)) return;
-    if (leaves) return leaveRoom();
+    // Out of a classic room a publisher's host takes its players itself: for them it is all of the game.
+    const bool isHosts = player->qelUser && !room->runningNewCode();
+    if (leaves && !isHosts) return leaveRoom();
+    if (leaves) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
     // The button in the top bar has taken the room from him.
     if (!spinEnd->isRoomTaken()) dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, true);
     dispatch<RoomEvent>(LeavingEvent::STAYS);

@@ -3,6 +3,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsActor.h"
+#include "slots/core/SlotsPlayer.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinEnd.h"
 #include "slots/room/SpinEvents.h"
@@ -33,6 +34,7 @@ private:
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<SpinEnd> spinEnd;
+    Inject<SlotsPlayer> player;
     Inject<Clock> clock{"room"};
     bool _leaving = false;
     bool _isAsked = false; ///< somebody wants to know whether he really leaves

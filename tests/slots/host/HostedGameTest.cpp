@@ -1,6 +1,7 @@
 #include "slots/bonus/BonusGame.h"
 #include "slots/host/LocalHost.h"
 #include "slots/room/RoomModel.h"
+#include "slots/rounds/RoundPopups.h"
 #include "slots/socialbar/SlotSocialUIView.h"
 #include "slots/spin/SpinActions.h"
 #include "slots/store/PopupBuyCoins.h"
@@ -138,6 +139,30 @@ TEST(HostedGameTest, IsTakenOutOfAClassicRoomByTheHost) {
     }
     game.spin(); // the host has not done it
     EXPECT_EQ(game.told("GUIEvent_QUIT_GAME").size(), 2u);
+}
+
+TEST(HostedGameTest, IsAskedAboutARoundBeforeTheHostTakesHimOut) {
+    HostedGame game(8202);
+    int exits = 0;
+    game.host->onQuit = [&] { ++exits; };
+    game.spin();
+    game.next(R"({"push": "SB_Starting", "data": {"TriggeredBy": "Maximiliana", "pic": ""}})");
+    game.wait(1);
+    game.next(R"({"push": "SB_Confirmation", "data": {"Eligible": true}})");
+    game.until("round", [&] { return game.get<PopupManager>()->onStage() > 0; });
+    game.next(R"({"push": "SB_RoundBeginTimer", "data": {"timeleft": 3, "teamname": "Blue"}})");
+    game.wait(1);
+    game.next(R"({"push": "SB_GamePlayStarts", "data": {"jackpot": 10000, "timer": 90}})");
+    game.until("play", [&] { return game.get<PopupManager>()->onStage() == 0; });
+    for (bool leaves : {false, true}) {
+        game.wait(0.2);
+        game.program.click(*dynamic_cast<HUDView&>(*game.ui()->hudView()).backToLobby);
+        game.until("question", [&] { return !game.all<PopupSocialBonusLobbyWarn>().empty(); });
+        game.wait(1);
+        EXPECT_EQ(exits, 0);
+        game.all<PopupSocialBonusLobbyWarn>()[0]->close(std::string(leaves ? PopupSocialBonusLobbyWarn::LEAVE : ""));
+    }
+    game.until("exit", [&] { return exits == 1; });
 }
 
 // Killed while the reels turn: when the server may or may not have heard of the spin, and when it has told the outcome.
