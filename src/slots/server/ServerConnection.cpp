@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/server/SocketEvents.h"
 
 namespace zumo {
 
@@ -43,6 +44,7 @@ void ServerConnection::onInit() {
     listen(GameUIEvent::LEAVE_ROOM, &ServerConnection::onLeaveRoom);
     listeners().listen(_socket->client(), SocketEvent::ROOM_JOIN, &ServerConnection::onRoomJoined);
     listeners().listen(_socket->client(), SocketEvent::CONNECTION_LOST, &ServerConnection::onLineLost);
+    listeners().listen(_socket->client(), SocketEvent::EXTENSION_RESPONSE, &ServerConnection::onSocketMessage);
     connect();
 }
 
@@ -212,6 +214,14 @@ void ServerConnection::onBatchFailure(Lane& lane, std::string_view why) {
     log::error(source, "{} is given up", lane.current->api);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
     failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
+}
+
+/// Where the reels of the spin under way are to stop. Those of an earlier one, which may come late, are nobody's.
+void ServerConnection::onSocketMessage(SocketEvent& message) {
+    if (message.command != "Machine_StopPositions" || !_calls.current || !_calls.isSfsCall) return;
+    auto& spin = message.object["api_seq"];
+    if (!present(spin) || looselyEqual(spin, _calls.transactionId))
+        dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, message.object);
 }
 
 /// Who sits still in a tournament makes no call, and would look at dead standings.

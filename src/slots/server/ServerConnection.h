@@ -58,6 +58,7 @@ private:
     void onBatchComplete(Lane& lane, const Value& reply);
     void onBatchFailure(Lane& lane, std::string_view why);
     void onRoomJoined() { _sfsFail = false; }
+    void onSocketMessage(SocketEvent& message);
     void onLineLost();
     void onSocketLost();
     void deliver(Lane& lane, const Value& answer);

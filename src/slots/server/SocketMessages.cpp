@@ -47,9 +47,7 @@ void SocketMessages::onResponse(SocketEvent& response) {
     // And these tell where he stands; he is not to see how it was.
     constexpr std::string_view atOnce[] = {"JoinRoomStatus", "TournamentLeaderBoard", "UserTournamentComplete"};
     auto isOneOf = [&](auto& names) { return std::ranges::find(names, response.command) != std::end(names); };
-    if (response.command == "Machine_StopPositions")
-        dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, response.object);
-    else if (!_muted || isOneOf(atOnce))
+    if (!_muted || isOneOf(atOnce))
         handOn(response.command, response.object);
     else if (isOneOf(held))
         _held.emplace_back(response.command, response.object);

@@ -1,3 +1,4 @@
+#include "runtime/core/Errand.h"
 #include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/buddy/BuddyPopup.h"
@@ -204,6 +205,20 @@ TEST_F(TournamentPlayTest, AJoinWhoseAnswerIsLostTwiceIsPaidOnce) {
     untilPlaying();
     EXPECT_EQ(player().coins(), 24000);
     EXPECT_EQ(serversCoins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, LateStopsOfOneSpinDoNotStopTheNext) {
+    enterContest(fruits);
+    int stops = 0;
+    count(SlotMachineEvent::STOP_SPIN, stops);
+    next(R"({"call": "Tournament.machineSpin", "delay": 1000})");
+    const auto answer = Errand::begin();
+    PlayedGame::press(Console::spin);
+    next(R"({"push": "Machine_StopPositions", "data": {"positions": [3, 3, 3, 3, 3], "api_seq": "1"}})");
+    next(R"({"push": "Machine_StopPositions", "data": {"positions": [5, 5, 5, 5, 5]}})");
+    until("stops of this spin", [&] { return stops > 0; });
+    EXPECT_EQ(get<SlotRoom>()->machines().main()->stopPositions()[0], 5);
+    finishSpin();
 }
 
 TEST_F(TournamentPlayTest, WhenTimeRunsOutItIsOverWhateverHePlays) {
