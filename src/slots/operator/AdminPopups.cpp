@@ -44,20 +44,8 @@ void AdminPopups::onLoad(AdminPopupEvent& event) {
     auto params = make<AMFDataAdminPopupVO>();
     params->send_immediate = true;
     params->event = event.from;
-    // Back in the lobby the player waits for what comes up there.
-    bool waits = event.from == AdminPopupEvent::BACK_TO_LOBBY;
-    if (waits) dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
-    auto endWait = [this, waits] {
-        if (waits) dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
-    };
-    auto answered = [this, endWait, from = event.from](const Value& answer) {
-        endWait();
-        onAnswer(from, answer);
-    };
-    auto failed = [this, endWait, from = event.from](const Value&) {
-        endWait();
-        onList(from, false);
-    };
+    auto answered = [this, from = event.from](const Value& answer) { onAnswer(from, answer); };
+    auto failed = [this, from = event.from](const Value&) { onList(from, false); };
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("Game.getDialog", params, AMFCallVO::Answer(this, answered), AMFCallVO::Answer(this, failed)));
@@ -131,6 +119,7 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
     std::ranges::copy_if(records(), std::back_inserter(matching), belongs);
     // What comes by itself does not cover what he has opened meanwhile.
     bool isFree = _open.empty() && _popups->onStage() == 0;
+    const bool isForLobby = event.triggerState == "STARTUP" || event.triggerState == "BACK_TO_LOBBY";
     bool isFirst = true;
     for (auto& record : matching) {
         auto& action = record["action"];
@@ -138,7 +127,7 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
         if (service != std::end(services))
             dispatch<GameEvent>(service->second, action["value"]);
         else if (isAllowed(record) && !_open.contains(text(record["popup_id"])))
-            show(record, isFirst && event.showImmediate && isFree);
+            show(record, isFirst && event.showImmediate && isFree, isForLobby);
         isFirst = false;
     }
     if (!matching.empty()) showLobbyButtons();
@@ -164,8 +153,9 @@ bool AdminPopups::isAllowed(const Value& record) const {
     });
 }
 
-void AdminPopups::show(const Value& record, bool immediately) {
+void AdminPopups::show(const Value& record, bool immediately, bool isForLobby) {
     auto param = make<PopupSalesAndMessagesParamVO>(record);
+    param->isForLobby = isForLobby;
     auto open = _open.insert(text(record["popup_id"]));
     param->closed = {this, [this, open](const std::string&) { _open.erase(open); }};
     dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE, param, immediately);

@@ -55,7 +55,7 @@ private:
     void showNews(const Value& popups);
     void check(const CheckAdminPopupEvent& event);
     bool isAllowed(const Value& record) const;
-    void show(const Value& record, bool immediately);
+    void show(const Value& record, bool immediately, bool isForLobby = false);
 
     using Records = std::vector<Value>;
     const Records& records() const { return _player->adminPopupData.items(); }

@@ -54,6 +54,10 @@ void PopupSalesAndMessages::interrupt() {
 }
 
 void PopupSalesAndMessagesMediator::open() {
+    if (view().param().isForLobby) {
+        if (!state->isInLobby) return close();
+        listen(GameUIEvent::SHOW_ROOM, &PopupSalesAndMessagesMediator::close);
+    }
     wait(true);
     if (!isSet(record()["dynamic"])) return loadPopupArt();
     auto params = make<AMFDataAdminPopupVO>();

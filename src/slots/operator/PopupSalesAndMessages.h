@@ -15,6 +15,7 @@ class PopupSalesAndMessagesParamVO final : public PopupParamVO {
 public:
     explicit PopupSalesAndMessagesParamVO(Value record = {}) : record(std::move(record)) {}
     Value record;
+    bool isForLobby = false; ///< nobody wants it any more when the player has gone into a machine
 };
 
 class PopupScreen;
@@ -102,6 +103,7 @@ private:
     Inject<AdminPopups> _popups;
     Inject<ConfigManager> config;
     Inject<SlotsPlayer> player;
+    Inject<GameState> state;
 };
 
 } // namespace zumo

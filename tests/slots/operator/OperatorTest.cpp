@@ -1,4 +1,5 @@
 #include "runtime/vector/TextField.h"
+#include "slots/lobby/LobbyRoomView.h"
 #include "slots/operator/EventBars.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "tests/Paths.h"
@@ -57,6 +58,29 @@ TEST_F(OperatorTest, AGiftComesOnceAndAMessageLeadsToItsMachine) {
     wait(2);
     EXPECT_FALSE(part("gift"));
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+}
+
+TEST_F(OperatorTest, WhoDoesNotWaitInTheLobbyHearsNothingOfIt) {
+    logIn();
+    wait(1);
+    next(R"({"players": {"level": 3, "coins": 100000}})");
+    // The server has not answered yet whether there is a popup, and then not what it says.
+    for (auto* call : {"Game.getDialog", "Promotions.getPopupContent"}) {
+        enter("101");
+        next(fmt::format(R"({{"call": "{}", "delay": 3000}})", call));
+        leave();
+        if (call == std::string_view("Game.getDialog")) {
+            until("tile", [&] { return !all<LobbyRoomView>().empty() && all<LobbyRoomView>()[0]->showsPicture(); });
+            program.click({190, 604}); // PLAY
+        } else {
+            until("popup", [&] { return get<PopupManager>()->onStage() > 0; });
+            bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "101");
+        }
+        until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });
+        wait(5);
+        EXPECT_EQ(get<PopupManager>()->onStage(), 0u) << call;
+        leave();
+    }
 }
 
 TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
