@@ -69,19 +69,11 @@ protected:
         wait(1);
         program.click(*buttonOf(*all<TournamentModeView>()[0]));
     }
-    /// Who comes back to the lobby waits until the operator has said whether he has a word for him.
-    void untilFree() {
-        wait(1);
-        until("nothing to wait for", [&] {
-            return std::ranges::none_of(all<WaitingScreen>(), [](auto* screen) { return screen->visible(); });
-        });
-    }
     void openRules(std::string_view id) {
         until("its tile", [&] {
             auto* room = tile(id);
             return room && room->showsPicture() && room->tournamentBtnMode() != TournamentRoomView::unknown;
         });
-        untilFree();
         program.click(*buttonOf(*tile(id)));
         until("rules", [&] { return part("play_btn") != nullptr; });
     }
@@ -410,7 +402,6 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     press("close_btn");
     untilLobby();
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
-    untilFree();
     program.click(*all<TournamentStatsBar>().back()->history);
     until("its row", [&] { return part("roomname_txt") != nullptr; });
     EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("roomname_txt")).text(), "Neon Fruits");
