@@ -1,6 +1,7 @@
 #include "slots/server/ServerConnection.h"
 
 #include "runtime/core/Json.h"
+#include "slots/core/InternetEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/server/SocketEvents.h"
@@ -90,6 +91,7 @@ void ServerConnection::sendNext() {
         if (lane->current || lane->queue.empty() || !mayGo(*lane)) continue;
         lane->current = std::move(lane->queue.front());
         lane->queue.pop_front();
+        if (lane == &_calls) _patience = Loop::current().realClock().after(PATIENCE, this, [this] { setSlow(true); });
         send(*lane, false);
     }
 }
@@ -188,8 +190,16 @@ void ServerConnection::onBatchComplete(Lane& lane, const Value& reply) {
     deliver(lane, answer);
 }
 
+void ServerConnection::setSlow(bool isSlow) {
+    if (std::exchange(_isSlow, isSlow) != isSlow) dispatch<InternetEvent>(InternetEvent::SLOW, !isSlow);
+}
+
 Ref<AMFCallVO> ServerConnection::takeCurrent(Lane& lane) {
     if (lane.timeout) lane.timeout->cancel();
+    if (&lane == &_calls) {
+        if (_patience) _patience->cancel();
+        setSlow(false);
+    }
     ++lane.attempt;
     lane.retryCount = 0;
     return std::exchange(lane.current, nullptr);

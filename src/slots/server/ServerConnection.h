@@ -25,6 +25,7 @@ class ServerConnection final : public SlotsService {
 public:
     static constexpr int MAX_RETRY = 3;
     static constexpr double RESPONSE_TIMEOUT_TIME = 15; ///< seconds
+    static constexpr double PATIENCE = 10;              ///< until the player hears that it takes longer
 
     void addAmfCall(Ref<AMFCallVO> call);
 
@@ -63,7 +64,8 @@ private:
     void onSocketLost();
     void deliver(Lane& lane, const Value& answer);
     void failAll(std::int64_t code);
-    static Ref<AMFCallVO> takeCurrent(Lane& lane);
+    Ref<AMFCallVO> takeCurrent(Lane& lane);
+    void setSlow(bool isSlow);
 
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
@@ -73,6 +75,8 @@ private:
 
     Ref<RemotingClient> _connection;
     Lane _calls, _idleCalls;
+    Ref<Timer> _patience; ///< with the current call
+    bool _isSlow = false; ///< and he knows
     unsigned _lastTransaction = 0;
     CallPlace _left;         ///< the calls of rooms before this one are nobody's any more
     bool _sfsFail = false;   ///< once is enough: until he joins another room, machines spin over HTTP

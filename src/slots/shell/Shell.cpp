@@ -3,6 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/shell/GameUI.h"
 #include "slots/shell/Preloader.h"
+#include "slots/shell/SlowServer.h"
 #include "slots/shell/Tabs.h"
 #include "slots/toolkit/TimerButton.h"
 
@@ -13,6 +14,8 @@ void installShell(Context& context) {
     injector.mapSingleton<ViewPort>();
     injector.mapSingleton<BuiltinArt>();
     injector.mapSingleton<GameUI>();
+    injector.mapSingleton<SlowServer>();
+    injector.get<SlowServer>();
 
     auto& mediators = context.mediators();
     mediators.map<PreloaderView, PreloaderMediator>();

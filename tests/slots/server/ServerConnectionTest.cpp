@@ -2,6 +2,7 @@
 
 #include "runtime/mvc/Context.h"
 #include "runtime/net/Amf.h"
+#include "slots/core/InternetEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "tests/runtime/Pump.h"
 #include "tests/runtime/net/LocalServer.h"
@@ -208,6 +209,26 @@ TEST_F(ServerConnectionTest, AForeignAnswerCostsNobodyHisOwn) {
     EXPECT_EQ(text(again["requests"][0][0]), "A.a");
     EXPECT_EQ(text(again["meta"]["api_seq"]), "1");
     EXPECT_EQ(whole(again["meta"]["is_retry"]), 1);
+}
+
+TEST_F(ServerConnectionTest, WhoWaitsLongIsToldAsLongAsHeWaits) {
+    std::atomic<bool> isAwake = false;
+    Gateway gateway([&](const Value& batch) {
+        while (!isAwake) std::this_thread::yield();
+        return Gateway::reply(batch, 1);
+    });
+    connect(gateway.url());
+    context->bus().addListener(InternetEvent::SLOW, context.get(), [this](Event& event) {
+        heard.push_back(dynamic_cast<InternetEvent&>(event).isAvailable ? "over" : "slow");
+    });
+    call("A.a");
+    loop.turn(ServerConnection::PATIENCE - 1);
+    EXPECT_TRUE(heard.empty());
+    loop.turn(1);
+    EXPECT_THAT(heard, ElementsAre("slow"));
+    isAwake = true;
+    waitFor(3);
+    EXPECT_THAT(heard, ElementsAre("slow", "over", "A.a + 1"));
 }
 
 TEST_F(ServerConnectionTest, GivesUpAfterFourTriesAndTellsEverybodyOnce) {
