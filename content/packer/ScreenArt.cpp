@@ -106,6 +106,7 @@ void makeLobby(Product& product, const fs::path& content) {
     sheet.animation("lobby_bg", {paintScene(stage, s, topBar)});
     sheet.animation("room_locked", {field(287, 56, s, {Colour(0x3A2A50), Colour(0x120A1E), 18, 3.5, &silver})});
     sheet.animation("btn_play", textButton(121, 60, s, green, "PLAY"), true);
+    sheet.animation("lobby_ribbon_classic", {banner("CLASSIC", 283, 51, s, blue)});
     // A machine whose picture is still on its way.
     sheet.texture("room_icon_default_0001", drawn(301, 346, s, [&](Pen& pen) {
                       plate(pen, 5, 5, 291, 331, {Colour(0x6A35A8), Colour(0x1A0838), 26, 8}, s);

@@ -5,6 +5,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/lobby/LastLobby.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/tournament/PopupTournament.h"
@@ -20,6 +21,7 @@ void LobbyRoomClickCommand::execute() {
     id = text(event<LobbyScreenEvent>().data());
     auto& entry = settings->getRoom(id);
     if (!present(entry)) return onFailure();
+    LastLobby::get().machine = id;
     listen(RoomScreenEvent::LOBBY_CLICK, &LobbyRoomClickCommand::backToLobby);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
     state->isInLobby = false;

@@ -121,6 +121,8 @@ void LobbiesMediator::showLastLobby() {
     const auto entry = last.entry;
     select(known ? *known : *view().lobbies[0]);
     if (known && present(entry)) showRooms(entry);
+    for (auto& lobby : view().lobbies)
+        if (lobby->visible()) lobby->align(last.machine);
 }
 
 LobbyView* LobbiesMediator::lobbyOf(const Value& kind) const {

@@ -74,6 +74,10 @@ void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
     if (!_wantsPicture || _picture || cleaned()) return;
     _picture = add<VistrelSprite>();
     _picture->add<Image>(picture);
+    if (auto band = ribbon.empty() ? nullptr : _config->getAnimation(ribbon)) {
+        band->setPosition((_picture->width() - band->width()) / 2, _picture->height() * 0.1 - band->height() / 2);
+        _picture->addChild(band);
+    }
     adorn(*_picture);
     if (locked)
         addLock(*_picture);

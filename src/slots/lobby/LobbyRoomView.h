@@ -34,6 +34,7 @@ public:
 
     const Value room;
     const bool locked;
+    std::string ribbon; ///< the animation that lies over its picture, if any
 
 protected:
     /// What an open one is chosen with, in its place; nothing when it cannot be.

@@ -73,10 +73,17 @@ void LobbyMediator::build() {
         auto unlockLevel = whole(room["unlock_level"]);
         bool locked = unlockLevel <= 0 || unlockLevel > level;
         auto tile = kind ? kind->tile(room, locked) : make<LobbyRoomView>(room, locked);
+        tile->ribbon = text(view().lobby["ribbon"]);
         tile->init(*config, *clock);
         view().addRoom(tile);
     }
     if (kind && kind->bar) view().addChild(cast<VistrelSprite>(kind->bar->create()));
+}
+
+void LobbyMediator::onAligned() {
+    auto& rooms = view().rooms;
+    auto chosen = std::ranges::find_if(rooms, [&](auto& tile) { return text(tile->room["id"]) == view().chosen; });
+    _swipe->reset(chosen == rooms.end() ? 0 : static_cast<std::size_t>(chosen - rooms.begin()));
 }
 
 void LobbyMediator::onSwipe() {

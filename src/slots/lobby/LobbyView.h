@@ -24,19 +24,23 @@ public:
 /// One lobby: a row of machines that follows the finger, glides on, and comes to rest at its ends.
 class LobbyView final : public VistrelSprite {
 public:
-    /// The row went back to its start at once. On the own channel.
+    /// The row is to go to its start at once, or to a machine. On the own channel.
     static constexpr EventType ALIGNED{"LobbyView.aligned"};
 
     explicit LobbyView(Value lobby) : lobby(std::move(lobby)) {}
     void postConstruct() override;
 
     void addRoom(const Ref<LobbyRoomView>& room);
-    /// Back to the first machine.
-    void align() { dispatchNativeEvent(ALIGNED); }
+    /// Back to the first machine, or to the one with this id.
+    void align(std::string machine = {}) {
+        chosen = std::move(machine);
+        dispatchNativeEvent(ALIGNED);
+    }
 
     const Value lobby;
     Ref<VistrelSprite> roomsContainer;
     std::vector<Ref<LobbyRoomView>> rooms;
+    std::string chosen;
 };
 
 class LobbyMediator final : public SlotsMediator<LobbyView> {
@@ -46,7 +50,7 @@ public:
 private:
     void build();
     void onSwipe();
-    void onAligned() { _swipe->reset(); }
+    void onAligned();
     void onRest();
     /// Loads the pictures of the machines near the screen and lets go of the others.
     void loadRoomIcons();

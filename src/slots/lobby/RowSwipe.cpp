@@ -55,9 +55,11 @@ void RowSwipe::stop() {
     if (auto running = std::exchange(_glide, nullptr)) running->stop();
 }
 
-void RowSwipe::reset() {
+void RowSwipe::reset(std::size_t tile) {
     stop();
-    _row->setX(0);
+    const auto& [margin, width, step, dragFactor, throwFactor, farthest] = _measures;
+    const double middle = margin + static_cast<double>(tile) * step + width / 2;
+    _row->setX(std::min(std::max(SlotViewConfig::board().x / 2 - middle, bounds().restLeft), 0.0));
     rest();
 }
 

@@ -32,8 +32,8 @@ public:
     double velocity() const { return _pan->velocity().x; }
     /// Where it is.
     void stop();
-    /// Back to the first tile, at once.
-    void reset();
+    /// At once to where this tile stands in the middle, as far as the row goes.
+    void reset(std::size_t tile = 0);
 
 private:
     void onPan(Event& event);

@@ -133,6 +133,20 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     EXPECT_TRUE(seen<LobbyView>());
 }
 
+TEST_F(ScreensTest, WhoComesBackFindsTheMachineThatHeHasPlayed) {
+    enterLobby();
+    for (auto* machine : {"101", "205", "229"}) {
+        enter(machine);
+        leave();
+        wait(0.1);
+        auto* tile = seen<LobbyRoomView>([&](auto& tile) { return text(tile.room["id"]) == machine; });
+        ASSERT_TRUE(tile) << machine;
+        const auto place = tile->boundsIn(program.stage());
+        EXPECT_TRUE(place.x > 0 && place.right() < 1280) << machine;
+    }
+    EXPECT_NEAR(seen<LobbyView>()->roomsContainer->x(), 1220 - 321.0 * seen<LobbyView>()->rooms.size(), 1);
+}
+
 TEST_F(ScreensTest, TabsLeadFromLobbyToLobby) {
     enterLobby();
     auto shown = [this] { return text(seen<LobbyView>()->lobby["lobby_type_id"]); };
