@@ -6,6 +6,8 @@ namespace zumo::server {
 
 namespace {
 constexpr int secondsToRead = 5;
+/// With the first heart, when nobody has told him yet what they are for.
+constexpr const char* canLiftTile = "Hearts uncover a secret picture. See CHALLENGES in the lobby!";
 
 Value entry(const char* type, const char* art, const Value& data) {
     return Value::record({{"type", type}, {"data", data}, {"asset_data", art}});
@@ -20,7 +22,7 @@ void countHeart(const Call& call, Collected& collected, Value& told) {
     if (pictures.isAllWhole()) return;
     auto hearts = ++collected.hearts;
     auto data = Value::record({{"hearts_count", hearts}, {"hearts_earned", 1}, {"seconds_to_display", secondsToRead}});
-    if (hearts == pictures.cheapestTile()) data.set("text", "Your hearts can lift a tile!");
+    if (hearts == pictures.cheapestTile()) data.set("text", canLiftTile);
     told.push(entry("puzzle_data", "hearts_event", data));
 }
 
@@ -102,7 +104,7 @@ Value eventsOf(const Call& call) {
     if (!gamePopup(call, "puzzle").isMissing()) {
         auto data = Value::record({{"hearts_count", collected.hearts}, {"seconds_to_display", secondsToRead}});
         auto price = Pictures(call).cheapestTile();
-        if (price > 0 && collected.hearts >= price) data.set("text", "Your hearts can lift a tile!");
+        if (price > 0 && collected.hearts >= price) data.set("text", canLiftTile);
         events.push(entry("puzzle_data", "hearts_event", data));
     }
     if (auto& popup = gamePopup(call, "clovers"); !popup.isMissing())
