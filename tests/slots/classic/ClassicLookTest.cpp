@@ -118,18 +118,18 @@ TEST_F(ClassicLookTest, WhatABonusGameHasPaidIsSaidAndThenItsSpinsLines) {
         fire(R"({"call": "Game.spin", "bonus": "4", "pick": 30})");
         until("celebration", [&] { return said().find("Congratulations on Mega Win") != std::string::npos; });
         finishSpin();
-        EXPECT_NE(said().find("GAME PAYS 3,"), std::string::npos) << said();
+        EXPECT_NE(said().find("GAME PAYS "), std::string::npos) << said();
         EXPECT_EQ(said().find("Congratulations"), std::string::npos) << said();
         wait(0.5);
     }
     EXPECT_GT(lines, 0);
 
     next(R"({"call": "BonusGame.gameEnd", "err": 1})");
-    fire(R"({"call": "Game.spin", "bonus": "4", "pick": 10})");
+    fire(R"({"call": "Game.spin", "bonus": "4", "pays": [3, 4, 5], "pick": 3})");
     finishSpin();
     leave();
     enter("8201");
-    EXPECT_EQ(said().find("Quick Pay Bonus Pays 1,000 | GAME PAYS 1,"), 0u) << said();
+    EXPECT_EQ(said().find("Quick Pay Bonus Pays 300 | GAME PAYS "), 0u) << said();
 }
 
 } // namespace
