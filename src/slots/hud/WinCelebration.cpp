@@ -1,5 +1,6 @@
 #include "slots/hud/WinCelebration.h"
 
+#include "runtime/core/Chance.h"
 #include "runtime/motion/Timeline.h"
 #include "slots/hud/Layout.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
@@ -7,18 +8,10 @@
 #include "slots/toolkit/Animation.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
-#include <random>
-
 namespace zumo {
 
 namespace {
 namespace G = SlotViewConfigGlobalKeys;
-
-/// From 0 up to, not including, 1.
-double chance() {
-    static thread_local std::minstd_rand random{std::random_device{}()};
-    return std::uniform_real_distribution<double>(0, 1)(random);
-}
 
 struct Sparkle {
     double scale;

@@ -1,22 +1,17 @@
 #include "slots/operator/CloverWheel.h"
 
+#include "runtime/core/Chance.h"
 #include "runtime/motion/Tween.h"
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
 
 #include <numbers>
-#include <random>
 
 namespace zumo {
 
 namespace {
 constexpr double slice = 360.0 / StPatrickWheel::slices;
 constexpr double edge = 0.15; ///< of a slice, on both sides, where the wheel never stops
-
-double chance() {
-    static thread_local std::minstd_rand random{std::random_device{}()};
-    return std::uniform_real_distribution<double>(0, 1)(random);
-}
 } // namespace
 
 StPatrickWheel::StPatrickWheel(vec::Clip& art, const Value& config, Clock& clock)

@@ -1,11 +1,10 @@
 #include "slots/room/MachineMediators.h"
 
+#include "runtime/core/Chance.h"
 #include "runtime/core/Json.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
-
-#include <random>
 
 namespace zumo {
 
@@ -67,9 +66,7 @@ void SlotMachineMediator::startSpin() {
     _finds->begin();
     stopSound(std::exchange(_reelSpinSound, {}));
     if (!room->model().music.reelsAreHeard || room->model().bonusFreeSpinMachineId == view().vo().id) return;
-    static thread_local std::minstd_rand random{std::random_device{}()};
-    _reelSpinSound =
-        fmt::format("reel_spin_{}", std::uniform_int_distribution(1, room->model().music.reelLoops)(random));
+    _reelSpinSound = fmt::format("reel_spin_{}", 1 + static_cast<int>(chance() * room->model().music.reelLoops));
     playRoomSound(_reelSpinSound, _reelSpinSound, -1);
 }
 

@@ -171,13 +171,14 @@ void SocialRound::endPlay(std::int64_t win) {
 
 void SocialRound::reportEnd(std::int64_t win) {
     auto& player = _player->vo();
+    const bool isNewLevel = player.xp < _xpAtStart; // it begins at nothing
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::SOCIALGAME_END,
                                     Value::record({{"social_game_id", _model->data->id},
                                                    {"machine_id", _room->id()},
                                                    {"coin_balance", player.coins + win},
                                                    {"coins_gained", win},
                                                    {"xp", player.xp},
-                                                   {"xps_gained", player.xp - _xpAtStart}}));
+                                                   {"xps_gained", player.xp - (isNewLevel ? 0 : _xpAtStart)}}));
 }
 
 /// The operators' word on the round comes first; all other popups wait for the end of it.

@@ -1,5 +1,6 @@
 #include "slots/spin/WinActions.h"
 
+#include "runtime/core/Chance.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -9,8 +10,6 @@
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
-
-#include <random>
 
 namespace zumo {
 
@@ -60,11 +59,8 @@ void ActionPlayGradedWinSound::execute() {
     auto grade = std::ranges::find_if(grades, [&](auto& grade) {
         return static_cast<double>(win.totalWin) < static_cast<double>(win.totalBet) * grade.multiple;
     });
-    if (win.size == WinVO::Size::none && win.totalWin > 0 && grade != grades.end() && !grade->soundIds.empty()) {
-        static thread_local std::minstd_rand random{std::random_device{}()};
-        std::uniform_int_distribution<std::size_t> pick(0, grade->soundIds.size() - 1);
-        playWinSound(grade->soundIds[pick(random)], "win1");
-    }
+    if (win.size == WinVO::Size::none && win.totalWin > 0 && grade != grades.end() && !grade->soundIds.empty())
+        playWinSound(anyOf(grade->soundIds), "win1");
     actionCompleted();
 }
 

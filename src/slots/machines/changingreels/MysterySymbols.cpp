@@ -1,6 +1,6 @@
 #include "slots/machines/changingreels/MysterySymbols.h"
 
-#include <random>
+#include "runtime/core/Chance.h"
 
 namespace zumo {
 
@@ -61,9 +61,7 @@ ActionList Ext_HFB_13_RoomModel::getSpinResultActionList(const SpinVO& spin) con
 }
 
 void Ext_HFB_13_ActionPlayWinAnimation::playWinSound(const std::string&, std::string_view channel) {
-    auto& sounds = room->model().gradedWinSounds.front().soundIds;
-    static thread_local std::minstd_rand random{std::random_device{}()};
-    ActionPlayWinAnimation::playWinSound(sounds[random() % sounds.size()], channel);
+    ActionPlayWinAnimation::playWinSound(anyOf(room->model().gradedWinSounds.front().soundIds), channel);
 }
 
 // In classic rooms stacks merge without them, too.

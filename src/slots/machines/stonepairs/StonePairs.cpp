@@ -1,13 +1,12 @@
 #include "slots/machines/stonepairs/StonePairs.h"
 
+#include "runtime/core/Chance.h"
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/stonepairs/Layout.h"
 #include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
-
-#include <random>
 
 namespace zumo {
 
@@ -182,9 +181,7 @@ void BonusGameTOTMatchTwo::shine(Point where) {
 }
 
 void BonusGameTOTMatchTwo::showHint() {
-    static thread_local std::minstd_rand random{std::random_device{}()};
-    std::uniform_int_distribution<std::size_t> any(0, _tiles.size() - 1);
-    auto& first = _tiles[any(random)];
+    auto& first = anyOf(_tiles);
     for (auto& tile : _tiles)
         if (tile != first && tile->symbol == first->symbol) {
             _hinted = {first.get(), tile.get()};

@@ -1,11 +1,10 @@
 #include "slots/machines/workbench/Workbench.h"
 
+#include "runtime/core/Chance.h"
 #include "slots/bonus/FreeSpinFlow.h"
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/reels/Layout.h"
 #include "slots/room/MachineMediators.h"
-
-#include <random>
 
 namespace zumo {
 
@@ -14,10 +13,7 @@ constexpr std::size_t reelCount = 3;
 
 class Ext_Room_Test3x3_ReelView final : public ReelView {
     void settle(bool) override { rest(); }
-    double lowerBy() override {
-        static std::minstd_rand random{std::random_device{}()};
-        return std::bernoulli_distribution()(random) ? 0.5 : 0;
-    }
+    double lowerBy() override { return chance() < 0.5 ? 0.5 : 0; }
 };
 
 /// Shows no wins.
