@@ -469,6 +469,12 @@ const std::string& Arguments::word() {
     return _line.words()[_at++];
 }
 
+bool Arguments::says(std::string_view word) {
+    const bool isThere = more() && _line.words()[_at] == word;
+    _at += isThere;
+    return isThere;
+}
+
 double Arguments::number() {
     if (!more()) _line.fail(fmt::format("\"{}\" wants another number", _line.word()));
     return _line.number(_at++);

@@ -12,6 +12,7 @@ public:
 
     bool more() const { return _at < _line.words().size(); }
     const std::string& word();
+    bool says(std::string_view word); ///< whether it stands there; else the next one has its turn
     double number();
     double number(double otherwise) { return more() ? number() : otherwise; }
     paint::Colour colour();

@@ -95,8 +95,9 @@ Picture gemSymbol(const Easel& e) {
 Picture portraitSymbol(const Easel& e) {
     const auto glyph = e.in.word();
     const auto top = e.in.colour(), bottom = e.in.colour();
+    const bool staysInside = e.in.says("inside");
     const double u = e.unit();
-    const auto person = figure(e, glyph, 90);
+    const auto person = figure(e, glyph, staysInside ? 84 : 90);
     return e.paint([&](Pen& pen) {
         auto card = e.paint([&](Pen& p) { roundRect(p, 6 * u, 7 * u, 88 * u, 87 * u, 11 * u), p.fill(white); });
         pen.draw(glow(card, Colour(0, 0, 0, 0.75), 2.4 * u), 0, 2 * u);
@@ -113,9 +114,11 @@ Picture portraitSymbol(const Easel& e) {
         roundRect(hole, 10.5 * u, 11.5 * u, 79 * u, 78 * u, 8 * u);
         cairo_fill(hole);
         pen.draw(emboss(rim, gold, 2.3 * u), 0, 0);
-        // The figure steps out of its card above, but stays within the frame below.
         cairo_save(pen);
-        cairo_rectangle(pen, 0, 0, 100 * u, 89.5 * u);
+        if (staysInside)
+            roundRect(pen, 10 * u, 11 * u, 80 * u, 79 * u, 8.5 * u);
+        else
+            cairo_rectangle(pen, 0, 0, 100 * u, 89.5 * u);
         cairo_clip(pen);
         stand(pen, person, 50 * u, std::max(49 * u, 93 * u - person.height() / 2), u);
         cairo_restore(pen);

@@ -10,7 +10,8 @@ namespace zumo::packer {
 ///     emoji EMOJI [COLOUR]                   a figure, with a light of that colour behind it
 ///     letters TEXT COLOUR [FONT]             fat, of enamel, in a golden rim
 ///     gem KIND COLOUR
-///     portrait EMOJI COLOUR COLOUR           a golden card, for those who pay well
+///     portrait EMOJI COLOUR COLOUR [inside]  a golden card, for those who pay well; a figure that brings its own
+///                                            ground stays inside, others step out above
 ///     medal EMOJI COLOUR TEXT                a round shield with a ribbon: wilds and bonus symbols
 ///     seven COLOUR COLOUR                    the burning seven
 ///     bar COLOUR TEXT
