@@ -53,9 +53,13 @@ Ref<TextField> BonusGameWOFWheelSpin::addText(Point middle, double width, double
 
 void BonusGameWOFWheelSpin::showSpinsLeft(std::int64_t spins) { _spinsLeft->setText(fmt::to_string(spins)); }
 
-void BonusGameWOFWheelSpin::invite(Clock& clock) {
-    _pointerGlow->setAlpha(0);
+void BonusGameWOFWheelSpin::dimPointer() {
     stopMotionsOf(_pointerGlow.get());
+    _pointerGlow->setAlpha(0);
+}
+
+void BonusGameWOFWheelSpin::invite(Clock& clock) {
+    dimPointer();
     auto run = make<Timeline>(this);
     run->call([this] {
         _arrow->setRotation(0);
@@ -154,6 +158,7 @@ void BonusGameWOFWheelSpinMediator::checkForNextSpin() {
 
 void BonusGameWOFWheelSpinMediator::gameEndCallListener(const Value& answer) {
     playSound("S_736", "bonus_result");
+    screen().dimPointer();
     showTotal("respin_summary_mc", answer);
 }
 

@@ -15,6 +15,7 @@ public:
 
     void say(const std::string& line) { _message->setText(line); }
     void showSpinsLeft(std::int64_t spins);
+    void dimPointer(); ///< which blinks where the wheel has stopped
     /// Until it is turned an arrow runs round the hub.
     void invite(Clock& clock);
     /// Turns the wheel until stopAt().
