@@ -100,8 +100,12 @@ void WinCelebration::count() {
     }
     auto digits = pictures("megawin_counter_num");
     if (digits.size() < 10) return;
+    const auto room = counter->boundsIn(*counter).width * 0.9;
     auto number = counter->add<VistrelNumberSpriteSheet>(digits);
     number->setOffset(-10);
+    number->setGrouped(true);
+    number->setValue(static_cast<double>(_win));
+    if (room > 0) number->setScale(std::min(1.0, room / number->width())); // the largest wins are wider than the plate
     number->setValue(0);
     animate(*clock, this, number, 4, ease::linear)
         .property(&DigitalNumberSprite::value, &DigitalNumberSprite::setValue, static_cast<double>(_win));

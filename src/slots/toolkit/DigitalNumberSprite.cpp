@@ -1,5 +1,7 @@
 #include "slots/toolkit/DigitalNumberSprite.h"
 
+#include "slots/core/Formats.h"
+
 namespace zumo {
 
 DigitalNumberSprite::DigitalNumberSprite(std::vector<Ref<Texture>> textures, CharMap characters)
@@ -15,7 +17,7 @@ void DigitalNumberSprite::setText(std::string text) {
 
 void DigitalNumberSprite::setValue(double value) {
     _value = std::floor(value + 0.5);
-    setText(fmt::format("{:.0f}", _value));
+    setText(_isGrouped ? formatUint(static_cast<std::int64_t>(_value)) : fmt::format("{:.0f}", _value));
 }
 
 void DigitalNumberSprite::setMinNumOfDigits(std::size_t digits) {

@@ -20,6 +20,9 @@ public:
     double value() const { return _value; }
     void setValue(double value);
 
+    /// Values are shown as 12,000 instead of 12000.
+    void setGrouped(bool grouped) { _isGrouped = grouped; }
+
     /// Shorter texts get zeros in front.
     void setMinNumOfDigits(std::size_t digits);
     /// More room after each character; below 0 they overlap.
@@ -36,6 +39,7 @@ private:
     double _value = 0;
     double _offset = 0;
     std::size_t _minNumOfDigits = 0;
+    bool _isGrouped = false;
 };
 
 /// The same, for numbers that count up.

@@ -121,6 +121,8 @@ TEST_F(CoinStoreTest, AVideoPaysWhoeverSeesItToTheEnd) {
     program.click(*all<HUDNonPayersCollectBonus>().at(0));
     until("free coins", [this] { return !all<NonPayersBonusPopup>().empty(); });
     wait(1.2);
+    for (auto* part : all<Animation>())
+        if (part->id() == "free_coin_window") EXPECT_NEAR(part->boundsIn(program.stage()).center().x, 640, 1);
     auto watch = [this] {
         for (auto* button : all<Animation>())
             if (button->id() == "watch_and_earn_icon") return program.click(*button);

@@ -145,6 +145,11 @@ TEST(DigitalNumberTest, DrawsOneGlyphForEachCharacter) {
     };
     number->setValue(1234.5);
     EXPECT_EQ(shown(), "0 1 2 4 ");
+    number->setGrouped(true);
+    number->setValue(1234.5);
+    EXPECT_EQ(shown(), "0 10 1 2 4 ");
+    number->setGrouped(false);
+    number->setValue(1234.5);
     number->setMinNumOfDigits(6);
     EXPECT_EQ(shown(), "9 9 0 1 2 4 ");
     EXPECT_EQ(number->boundsIn(*number), (Rectangle{-30, -10, 60, 20}));
