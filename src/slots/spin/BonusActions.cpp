@@ -139,7 +139,7 @@ void ActionUpdateBonusFreeSpinWin::execute() {
         return text(entry["bonus_game_id"]) == settings.bonusGameId && text(entry["pending_id"]) == settings.pendingId;
     });
     // A game that the server does not list any more has no spins left.
-    auto& bonus = record == pending.end() ? spin().answer["none"] : *record;
+    const Value bonus = record == pending.end() ? Value() : *record;
     auto earnings = std::max<std::int64_t>(whole(bonus["feature_earnings"]) - stillToWin(), 0);
     dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
                                     static_cast<int>(whole(bonus["feature_pending_count"])), earnings, !board);
