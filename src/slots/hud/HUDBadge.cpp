@@ -1,6 +1,7 @@
 #include "slots/hud/HUDBadge.h"
 
 #include "runtime/display/Image.h"
+#include "slots/toolkit/TextLine.h"
 
 namespace zumo {
 
@@ -11,11 +12,9 @@ void HUDBadge::postConstruct() {
     add<Image>(Texture::disc(0, width + 2, sharpness));
     auto disc = add<Image>(Texture::disc(0xFF0000, width, sharpness));
     disc->setPosition(1, 1);
-    _count = add<TextField>(_size.width, _size.height, "",
-                            TextStyle{.font = "Helvetica", .size = _size.letters, .color = 0xFFFFFF, .bold = true});
-    _count->setPosition((width + 2 - _size.width) / 2 - _size.shift, (width + 2 - _size.height) / 2);
-    _count->setAutoFit(true);
-    _count->setWrap(false);
+    _count = addLine(*this, {{(width + 2 - _size.width) / 2 - _size.shift, (width + 2 - _size.height) / 2, _size.width,
+                              _size.height},
+                             {.font = "Helvetica", .size = _size.letters, .color = 0xFFFFFF, .bold = true}});
     show(0);
 }
 

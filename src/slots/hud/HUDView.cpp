@@ -13,6 +13,7 @@
 #include "slots/settings/OptionsEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/FlyingCoins.h"
+#include "slots/toolkit/TextLine.h"
 
 namespace zumo {
 
@@ -33,12 +34,8 @@ void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {
     auto row = SlotViewConfig::row(G::HUD_CASH_BTN_TEXT);
     if (row.size() < 5) throw std::logic_error("the layout has no row for the balance");
     bool newer = SlotViewConfig::enabled(G::FLAG_HUD_NEWLAYOUT);
-    _amount = _bar->add<TextField>(
-        row[3], row[4], "",
-        TextStyle{.font = "FuturaCondensedBold", .size = row[2], .color = newer ? 0xFFFFFFu : 0xFFFF00u});
-    _amount->setPosition(row[0], row[1] - 0.3 * row[4]);
-    _amount->setAutoFit(true);
-    _amount->setWrap(false);
+    _amount = addLine(*_bar, {{row[0], row[1] - 0.3 * row[4], row[3], row[4]},
+                              {.font = "FuturaCondensedBold", .size = row[2], .color = newer ? 0xFFFFFFu : 0xFFFF00u}});
 }
 
 void HUDCoinsBar::show(double coins) { _amount->setText(formatUint(std::llround(coins))); }

@@ -4,6 +4,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/TextLine.h"
 
 namespace zumo {
 
@@ -55,10 +56,7 @@ void LobbyFriendItem::updateItem(const Ref<Friend>& player, const ConfigManager&
     if (!_name) {
         const TextStyle style{.font = "Helvetica", .size = row[2], .color = 0xFFFFFF};
         for (auto [field, y] : {std::pair(&_name, row[3]), std::pair(&_level, row[4])}) {
-            *field = add<TextField>(measures().tile - row[0], row[1], "", style);
-            (*field)->setPosition(row[3], y);
-            (*field)->setWrap(false);
-            (*field)->setAutoFit(true);
+            *field = addLine(*this, {{row[3], y, measures().tile - row[0], row[1]}, style});
             (*field)->setTouchable(false);
         }
     }

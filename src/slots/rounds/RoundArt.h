@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/friends/BuddyPictures.h"
+#include "slots/friends/PlayerTile.h"
 #include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {

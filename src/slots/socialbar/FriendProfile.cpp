@@ -2,6 +2,7 @@
 
 #include "slots/core/Formats.h"
 #include "slots/socialbar/Layout.h"
+#include "slots/toolkit/TextLine.h"
 
 namespace zumo {
 
@@ -12,14 +13,10 @@ constexpr Color lemon = 0xFFFF55, white = 0xFFFFFF;
 
 bool isWide() { return SlotViewConfig::enabled(SlotViewConfigRoomKeys::SOCIAL_BAR_TAB_LAYOUT); }
 
-/// `layout` begins with how much narrower than `width` the field is; its height, size and x follow.
-Ref<TextField> addText(Sprite& parent, std::span<const double> layout, double width, const char* font, Color color) {
-    auto field = parent.add<TextField>(width - layout[0], layout[1], "",
-                                       TextStyle{.font = font, .size = layout[2], .color = color, .bold = true});
-    field->setPosition(layout[3], layout[4]);
-    field->setWrap(false);
-    field->setAutoFit(true);
-    return field;
+/// `layout` begins with how much narrower than `width` the line is; its height, size, x and y follow.
+TextLine lineOf(std::span<const double> layout, double width, const char* font, Color color) {
+    return {{layout[3], layout[4], width - layout[0], layout[1]},
+            {.font = font, .size = layout[2], .color = color, .bold = true}};
 }
 
 /// Thousands where there is no room for all digits.
@@ -45,8 +42,8 @@ void FriendProfile::postConstruct() {
     addChild(frame);
     _picture = add<PictureHolder>(row[16], row[17]);
     _picture->setPosition(row[10], row[11]);
-    _name = addText(*this, row, frame->width(), "Helvetica", lemon);
-    _wins = addText(*this, row.subspan(5), frame->width(), "Helvetica", white);
+    _name = addLine(*this, lineOf(row, frame->width(), "Helvetica", lemon));
+    _wins = addLine(*this, lineOf(row.subspan(5), frame->width(), "Helvetica", white));
     _wins->setY(frame->height() - row[9]);
     _gift = add<PictureHolder>(row[14], row[15]);
     _gift->setPosition(row[12], row[13]);
@@ -81,7 +78,7 @@ void SocialBar_Gift::postConstruct() {
         auto frame = _sources.art("friend_profile_frame");
         frame->setY(people[i].first);
         addChild(frame);
-        addText(*this, row.subspan(1 + 5 * i), frame->width(), "Futura", lemon)
+        addLine(*this, lineOf(row.subspan(1 + 5 * i), frame->width(), "Futura", lemon))
             ->setText(restrictNameLength(people[i].second, letters));
     }
     addPicture(21, text(_message["Sender"]["Pic"]));

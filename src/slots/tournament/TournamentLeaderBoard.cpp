@@ -19,44 +19,28 @@ struct Places {
                             ownRank = row.subspan(18, 5), ownPicture = row.subspan(23, 3);
 };
 
-Ref<TextField> addText(Sprite& to, std::span<const double> place, Color color, Align align) {
-    auto field = to.add<TextField>(place[3], place[4], "",
-                                   TextStyle{.font = "FuturaCondensedExtraBold", .size = place[2], .color = color});
-    field->setPosition(place[0], place[1]);
-    field->setAlign(align, Align::center);
-    field->setAutoFit(true);
-    field->setWrap(false);
-    return field;
-}
-
-Ref<PictureHolder> addPicture(Sprite& to, std::span<const double> place, Ref<Texture> standIn) {
-    auto picture = to.add<PictureHolder>(place[2], place[2], std::move(standIn));
-    picture->setPosition(place[0], place[1]);
-    return picture;
+/// A line stands in the layout with x, y, size of the letters, width and height.
+TextLine lineOf(std::span<const double> place, Color color, Align align) {
+    return {{place[0], place[1], place[3], place[4]},
+            {.font = "FuturaCondensedExtraBold", .size = place[2], .color = color, .align = align}};
 }
 
 constexpr Color green = 0xC5D947;
 } // namespace
 
-LeaderBoardPlayer::LeaderBoardPlayer(Ref<Animation> ground, Ref<Texture> standIn)
-    : _ground(std::move(ground)), _standIn(std::move(standIn)) {}
-
 void LeaderBoardPlayer::postConstruct() {
     const Places places;
     addChild(_ground);
-    _picture = addPicture(*this, places.picture, _standIn);
-    _rank = addText(*this, places.rank, 0xFFFFFF, Align::start);
-    _score = addText(*this, places.score, green, Align::end);
+    build({places.picture[0], places.picture[1]}, places.picture[2], lineOf(places.rank, 0xFFFFFF, Align::start),
+          lineOf(places.score, green, Align::end));
     setVisible(false);
 }
 
-void LeaderBoardPlayer::update(const Ref<TournamentPlayerVO>& player, BuddyLoadAsset& pictures) {
+void LeaderBoardPlayer::update(const Ref<TournamentPlayerVO>& player) {
     setVisible(player != nullptr);
     if (!player) return;
-    _picture->show(player->picUrl, pictures);
     _ground->setCurrentFrame(player->isBlueBG ? 1 : 0);
-    _rank->setText(fmt::format("#{}", player->rank));
-    _score->setText(coolFormat(static_cast<double>(player->score)));
+    show(player->picUrl, fmt::format("#{}", player->rank), coolFormat(static_cast<double>(player->score)));
 }
 
 void TournamentLeaderBoard::init(const ConfigManager& config, const std::string& ownPicture, BuddyLoadAsset& pictures) {
@@ -75,18 +59,19 @@ void TournamentLeaderBoard::init(const ConfigManager& config, const std::string&
     auto rows = add<VistrelSprite>();
     rows->setPosition(places.rows.x, places.rows.y);
     for (std::size_t i = 0; i < TournamentLeaderBoardVO::rows; ++i) {
-        _rows.push_back(rows->add<LeaderBoardPlayer>(art("lb_player_bg"), guest));
+        _rows.push_back(rows->add<LeaderBoardPlayer>(art("lb_player_bg"), pictures, guest));
         _rows.back()->setY(static_cast<double>(i) * places.pitch);
     }
-    _rank = addText(*this, places.ownRank, green, Align::center);
-    addPicture(*this, places.ownPicture, guest)->show(ownPicture, pictures);
+    _rank = addLine(*this, lineOf(places.ownRank, green, Align::center));
+    auto own = add<PictureHolder>(places.ownPicture[2], places.ownPicture[2], guest);
+    own->setPosition(places.ownPicture[0], places.ownPicture[1]);
+    own->show(ownPicture, pictures);
 }
 
-void TournamentLeaderBoard::update(const TournamentLeaderBoardVO& standings, BuddyLoadAsset& pictures) {
+void TournamentLeaderBoard::update(const TournamentLeaderBoardVO& standings) {
     _rank->setText(fmt::format("#{}", standings.currentPlayer->rank));
     auto& players = standings.topPlayers;
-    for (std::size_t i = 0; i < _rows.size(); ++i)
-        _rows[i]->update(i < players.size() ? players[i] : nullptr, pictures);
+    for (std::size_t i = 0; i < _rows.size(); ++i) _rows[i]->update(i < players.size() ? players[i] : nullptr);
 }
 
 void TournamentLeaderBoardMediator::onRegister() {
@@ -117,7 +102,7 @@ void TournamentLeaderBoardMediator::goOn() {
 }
 
 void TournamentLeaderBoardMediator::update() {
-    if (auto* standings = tournament->leaderBoard(); standings && !_isStopped) view().update(*standings, *pictures);
+    if (auto* standings = tournament->leaderBoard(); standings && !_isStopped) view().update(*standings);
 }
 
 void TournamentTimerMediator::onRegister() {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "runtime/display/TextField.h"
 #include "runtime/vector/Clip.h"
 #include "slots/core/Assets.h"
 #include "slots/core/SlotsPlayer.h"
-#include "slots/friends/BuddyPictures.h"
+#include "slots/friends/PlayerTile.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/toolkit/Animation.h"
@@ -15,24 +14,22 @@
 namespace zumo {
 
 /// One of the best, or the player himself. Hidden while it shows nobody.
-class LeaderBoardPlayer final : public VistrelSprite {
+class LeaderBoardPlayer final : public PlayerTile {
 public:
-    LeaderBoardPlayer(Ref<Animation> ground, Ref<Texture> standIn);
+    LeaderBoardPlayer(Ref<Animation> ground, BuddyLoadAsset& pictures, Ref<Texture> standIn)
+        : PlayerTile(pictures, std::move(standIn)), _ground(std::move(ground)) {}
     void postConstruct() override;
-    void update(const Ref<TournamentPlayerVO>& player, BuddyLoadAsset& pictures);
+    void update(const Ref<TournamentPlayerVO>& player);
 
 private:
     Ref<Animation> _ground;
-    Ref<Texture> _standIn;
-    Ref<PictureHolder> _picture;
-    Ref<TextField> _rank, _score;
 };
 
 /// The standings, beside the machine.
 class TournamentLeaderBoard final : public VistrelSprite {
 public:
     void init(const ConfigManager& config, const std::string& ownPicture, BuddyLoadAsset& pictures);
-    void update(const TournamentLeaderBoardVO& standings, BuddyLoadAsset& pictures);
+    void update(const TournamentLeaderBoardVO& standings);
 
 private:
     std::vector<Ref<LeaderBoardPlayer>> _rows;

@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/TextLine.h"
 #include "slots/tournament/Layout.h"
 #include "slots/tournament/MyStats.h"
 #include "slots/tournament/PopupTournament.h"
@@ -53,12 +54,9 @@ void TournamentRoomView::adorn(Sprite& picture) {
     auto& prizes = room["prizes"].items();
     auto row = SlotViewConfig::row(G::TOURNAMENT_LOBBY_ROOM_TEXTS);
     auto write = [&](const std::string& words) {
-        auto field = picture.add<TextField>(
-            row[0], row[1], words, TextStyle{.font = "FuturaCondensedBold", .size = row[2], .color = 0xFFFF00});
-        field->setPosition(row[3], row[4]);
-        field->setAlign(Align::center, Align::center);
-        field->setAutoFit(true);
-        field->setWrap(false);
+        addLine(picture,
+                {{row[3], row[4], row[0], row[1]}, {.font = "FuturaCondensedBold", .size = row[2], .color = 0xFFFF00}})
+            ->setText(words);
         row = row.subspan(5);
     };
     write(formatUint(whole(room["entry_cost"])));

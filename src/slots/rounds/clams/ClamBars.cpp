@@ -18,14 +18,10 @@ TextStyle letters(double size, Color color, bool isBold) {
             .color = color,
             .align = Align::center};
 }
-Ref<TextField> addText(Sprite& to, const LayoutRow& size, const LayoutRow& place, Color color) {
+TextLine lineOf(const LayoutRow& size, const LayoutRow& place, Color color) {
     auto row = SlotViewConfig::row(size);
-    auto field = to.add<TextField>(row[0], row[1], "", letters(row[2], color, true));
-    field->setAutoFit(true);
-    field->setWrap(false);
     auto at = SlotViewConfig::point(place);
-    field->setPosition(at.x, at.y);
-    return field;
+    return {{at.x, at.y, row[0], row[1]}, letters(row[2], color, true)};
 }
 
 /// Settings tell places as texts: "x,y" or "x,y,width,height".
@@ -48,24 +44,19 @@ SideBarBase::SideBarBase(Clock& clock, const LayoutRow& hidden, const LayoutRow&
 
 void SideBarBase::slideTo(Point place) { animate(_clock, this, this, slideTime).x(place.x).y(place.y); }
 
-void LeftBarPlayer::init(const RoundArt& art) {
-    _faces = Ref(&art.faces);
+LeftBarPlayer::LeftBarPlayer(const RoundArt& art) : PlayerTile(art.faces, art.defaultFace) {
     addChild(art("left_slot_bg"));
-    _name = addText(*this, R::LBPLAYER_PLAYERNAME_TXT, R::LBPLAYER_PLAYERNAME_TXT_POSITION, 0xD2D2D2);
-    _clams = addText(*this, R::LBPLAYER_CLAMS_TXT, R::LBPLAYER_CLAMS_TXT_POSITION, 0xFFFF00);
-    auto at = SlotViewConfig::point(R::LBPLAYER_PIC_CONTAINER_POSITION);
-    auto place = SlotViewConfig::rectangle(R::LBPLAYER_SET_DATA_IMG_RECT);
-    _face = add<PictureHolder>(place.width, place.width, art.defaultFace);
-    _face->setPosition(at.x + place.x, at.y + place.y);
+    auto face = SlotViewConfig::rectangle(R::LBPLAYER_SET_DATA_IMG_RECT);
+    build(SlotViewConfig::point(R::LBPLAYER_PIC_CONTAINER_POSITION) + Point{face.x, face.y}, face.width,
+          lineOf(R::LBPLAYER_PLAYERNAME_TXT, R::LBPLAYER_PLAYERNAME_TXT_POSITION, 0xD2D2D2),
+          lineOf(R::LBPLAYER_CLAMS_TXT, R::LBPLAYER_CLAMS_TXT_POSITION, 0xFFFF00));
     setVisible(false);
 }
 
 void LeftBarPlayer::setData(const Value& player) {
     setVisible(!player.isMissing());
     if (player.isMissing()) return;
-    _name->setText(restrictNameLength(text(player["name"]), 7));
-    _clams->setText(text(player["score"]) + " Clams");
-    _face->show(text(player["pic"]), *_faces);
+    show(text(player["pic"]), restrictNameLength(text(player["name"]), 7), text(player["score"]) + " Clams");
 }
 
 LeftBar::LeftBar(Clock& clock) : SideBarBase(clock, R::ANIM_START_POINT, R::ANIM_END_POINT) {}
@@ -73,8 +64,7 @@ LeftBar::LeftBar(Clock& clock) : SideBarBase(clock, R::ANIM_START_POINT, R::ANIM
 void LeftBar::init(const RoundArt& art) {
     auto row = SlotViewConfig::row(R::PLAYERS_POS);
     for (std::size_t i = 0; i < MAX_PLAYERS; ++i) {
-        _players.push_back(add<LeftBarPlayer>());
-        _players.back()->init(art);
+        _players.push_back(add<LeftBarPlayer>(art));
         _players.back()->setPosition(row[0], row[1] + static_cast<double>(i) * row[2]);
     }
     addChild(art("left_bg")); // a frame around them

@@ -24,16 +24,11 @@ private:
 };
 
 /// One of the best, with his face and what he has collected.
-class LeftBarPlayer final : public VistrelSprite {
+class LeftBarPlayer final : public PlayerTile {
 public:
-    void init(const RoundArt& art);
+    explicit LeftBarPlayer(const RoundArt& art);
     /// Takes {name, score, pic}. Hidden without.
     void setData(const Value& player);
-
-private:
-    Ref<BuddyLoadAsset> _faces;
-    Ref<TextField> _name, _clams;
-    Ref<PictureHolder> _face;
 };
 
 /// The best five.

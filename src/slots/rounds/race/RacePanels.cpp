@@ -11,12 +11,8 @@ namespace R = SlotViewConfigRoomKeys;
 constexpr double comeTime = 2.5, leaveTime = 0.5, climbTime = 0.5;
 constexpr Color white = 0xFFFFFF, yellow = 0xFFFF00;
 
-Ref<TextField> addText(Sprite& to, double width, double height, double size, Color color, Align align) {
-    auto field = to.add<TextField>(
-        width, height, "", TextStyle{.font = "Helvetica", .size = size, .color = color, .bold = true, .align = align});
-    field->setAutoFit(true);
-    field->setWrap(false);
-    return field;
+TextLine lineOf(const Rectangle& box, double size, Color color, Align align) {
+    return {box, {.font = "Helvetica", .size = size, .color = color, .bold = true, .align = align}};
 }
 } // namespace
 
@@ -32,10 +28,8 @@ void SocialRoundLeftUIView::init(const RoundArt& art, Clock& clock) {
         _racers[team]->setX(places[team]);
         _container->addChild(_racers[team]);
     }
-    _time = addText(*_container, row[5], row[6], row[7], white, Align::center);
-    _time->setPosition(row[8], row[9]);
-    _pot = addText(*_container, row[10], row[11], row[12], white, Align::center);
-    _pot->setPosition(row[13], row[14]);
+    _time = addLine(*_container, lineOf({row[8], row[9], row[5], row[6]}, row[7], white, Align::center));
+    _pot = addLine(*_container, lineOf({row[13], row[14], row[10], row[11]}, row[12], white, Align::center));
     _container->setPosition(-_container->width() - row[16], row[15]);
     reset();
 }
@@ -97,31 +91,21 @@ void SocialRoundTopPlayer::postConstruct() {
     auto panel = SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW), row = SlotViewConfig::row(R::SOCIAL_TOP_PLAYER);
     const double width = panel[2], height = panel[3], size = panel[4], picture = panel[5];
     add<Quad>(picture, picture, 0)->setAlpha(0.6);
-    _face = add<PictureHolder>(picture, picture, _defaultFace);
-    _name = addText(*this, width, height, size, white, Align::start);
-    _name->setX(picture + row[0]);
-    _score = addText(*this, width, height, size, yellow, Align::start);
-    _score->setPosition(picture + row[1], height - row[2]);
-    _rank = addText(*this, 0.4 * width, height + row[3], size + row[4], yellow, Align::center);
-    _rank->setPosition(picture + row[5], _score->y() + height - row[6]);
+    const double scoreY = height - row[2];
+    build({}, picture, lineOf({picture + row[0], 0, width, height}, size, white, Align::start),
+          lineOf({picture + row[1], scoreY, width, height}, size, yellow, Align::start));
+    _rank = addLine(*this, lineOf({picture + row[5], scoreY + height - row[6], 0.4 * width, height + row[3]},
+                                  size + row[4], yellow, Align::center));
     setVisible(false);
 }
 
 void SocialRoundTopPlayer::update(const Value& player) {
     constexpr std::size_t letters = 7;
-    _name->setText(restrictNameLength(text(player["name"]), letters));
     const auto score = whole(player["score"]), rank = whole(player["rank"]);
-    _score->setText(score >= 0 ? formatUint(score) : "");
+    const auto pic = text(player["pic"]);
+    show(pic, restrictNameLength(text(player["name"]), letters), score >= 0 ? formatUint(score) : "");
     _rank->setText(rank > 0 ? fmt::to_string(rank) : "");
-    auto pic = text(player["pic"]);
     setVisible(!pic.empty());
-    _face->show(pic, *_faces);
-}
-
-void SocialRoundTopPlayer::reset() {
-    _name->setText("");
-    _score->setText("");
-    setVisible(false);
 }
 
 void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
@@ -165,8 +149,8 @@ void SocialRoundRightUIView::hide() {
 }
 
 void SocialRoundRightUIView::reset() {
-    for (auto& old : std::vector(_colours->children())) old->cleanUp(), old->removeFromParent();
-    for (auto& row : _rows) row->reset();
+    _colours->removeChildren();
+    for (auto& row : _rows) row->setVisible(false);
 }
 
 } // namespace zumo

@@ -37,20 +37,15 @@ private:
 };
 
 /// One of the best, with his face. Hidden while it has none to show.
-class SocialRoundTopPlayer final : public VistrelSprite {
+class SocialRoundTopPlayer final : public PlayerTile {
 public:
-    explicit SocialRoundTopPlayer(const RoundArt& art) : _defaultFace(art.defaultFace), _faces(&art.faces) {}
+    explicit SocialRoundTopPlayer(const RoundArt& art) : PlayerTile(art.faces, art.defaultFace) {}
     void postConstruct() override;
     /// Takes {name, score, pic, rank}: a score below 0 and a rank of 0 are not shown.
     void update(const Value& player);
-    /// Keeps the face: the same player may come again.
-    void reset();
 
 private:
-    Ref<Texture> _defaultFace;
-    Ref<BuddyLoadAsset> _faces;
-    Ref<PictureHolder> _face;
-    Ref<TextField> _name, _score, _rank;
+    Ref<TextField> _rank;
 };
 
 /// The player's team and its best five.
