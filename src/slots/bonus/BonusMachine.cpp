@@ -14,31 +14,31 @@ void BonusMachine::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
 
 void BonusMachine::createBonusMachine() {
     auto& model = room->model();
-    model.bonusFreeSpinMachineId = _machine->add(model.getMainMachineModelClass()).id();
+    model.bonusFreeSpinMachineId = machine->add(model.getMainMachineModelClass()).id();
     _isThere = true;
-    _machine->load(_spins.bonusGameId, _spins.record, {this, &BonusMachine::onBonusMachineCreationComplete});
+    machine->load(_spins.bonusGameId, _spins.record, {this, &BonusMachine::onBonusMachineCreationComplete});
 }
 
 void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     if (end != FlowEnd::completed) return _ended(end);
     _inPlace = true;
-    _machine->settings().console->isAutoSpinActive = true;
+    machine->settings().console->isAutoSpinActive = true;
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(_spins));
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
-    _machine->show();
-    if (_spins.prepare) _spins.prepare(dynamic_cast<SlotMainMachineModel&>(_machine->model()));
+    machine->show();
+    if (_spins.prepare) _spins.prepare(dynamic_cast<SlotMainMachineModel&>(machine->model()));
     if (_spins.pause == 0) return spinBonusMachine();
     clock->after(_spins.pause, this, [this] { spinBonusMachine(); });
 }
 
 void BonusMachine::spinBonusMachine() {
-    _loop->play(_machine->model().id(), Ref<RoomSpinVO>(&_machine->settings()), _spins, _ended);
+    loop->play(machine->model().id(), Ref<RoomSpinVO>(&machine->settings()), _spins, _ended);
 }
 
 void BonusMachine::tidyUp() {
     clock->cancel(this);
     if (!std::exchange(_isThere, false) || !room->isOpen()) return;
-    _machine->remove();
+    machine->remove();
     room->model().bonusFreeSpinMachineId = -1;
     if (!std::exchange(_inPlace, false)) return;
     dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);

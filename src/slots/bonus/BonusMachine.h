@@ -19,8 +19,8 @@ private:
 
     FreeSpinsVO _spins;
     Callback<FlowEnd> _ended;
-    Inject<SecondMachine> _machine;
-    Inject<FreeSpinLoop> _loop;
+    Inject<SecondMachine> machine;
+    Inject<FreeSpinLoop> loop;
     bool _isThere = false;
     bool _inPlace = false;
     Inject<SlotRoom> room;

@@ -68,7 +68,7 @@ void OwnReels::showStrip() {
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
 }
 
-void OwnReels::spin() { _loop->play(room->machines().mainMachineId(), _settings, _spins, _ended); }
+void OwnReels::spin() { loop->play(room->machines().mainMachineId(), _settings, _spins, _ended); }
 
 void OwnReels::tidyUp() {
     clock->cancel(this);

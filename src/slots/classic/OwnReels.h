@@ -24,7 +24,7 @@ private:
     const Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
     Value _usualStrips; ///< missing while the machine has them
     bool _isStripThere = false, _hasBackground = false;
-    Inject<FreeSpinLoop> _loop;
+    Inject<FreeSpinLoop> loop;
     Inject<SlotRoom> room;
     Inject<Flows> flows;
     Inject<Clock> clock{"room"};

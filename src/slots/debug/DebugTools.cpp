@@ -138,7 +138,7 @@ void DebugToolsView::cleanUp() {
 }
 
 void DebugTools::init() {
-    _router->addNewInputContext(*this);
+    router->addNewInputContext(*this);
     _view = viewPort->debugContainer->add<DebugToolsView>(viewPort->nativeGameContainer);
     _view->addPage("LOG", [this] { return _log->text(); });
     _view->addPage("GAME", [this] { return facts(); });

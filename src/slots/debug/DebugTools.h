@@ -71,7 +71,7 @@ private:
     bool _isActive = false;
     const Ref<LogTail> _log = make<LogTail>();
     Ref<DebugToolsView> _view;
-    Inject<InputRouter> _router;
+    Inject<InputRouter> router;
     Inject<ViewPort> viewPort;
     Inject<ZumoGameEnvironment> environment;
     Inject<SlotsPlayer> player;

@@ -71,7 +71,7 @@ void PopupSalesAndMessagesMediator::open() {
 
 void PopupSalesAndMessagesMediator::onContent(const Value& answer) {
     if (answer.empty()) return giveUp();
-    _popups->insertAdminpopup(answer);
+    popups->insertAdminpopup(answer);
     for (auto& fresh : answer.items())
         if (idOf(fresh) == idOf(record())) {
             view().param().record = fresh;
@@ -179,7 +179,7 @@ void PopupSalesAndMessagesMediator::bindActions() {
 
 void PopupSalesAndMessagesMediator::bindSocialButtons() {
     bind("Like_btn", [this] {
-        _popups->like();
+        popups->like();
         close();
     });
     auto* share = art().find("share_mc");
@@ -250,7 +250,7 @@ void PopupSalesAndMessagesMediator::answer(const Value& value, Value misc) {
     }
     report(value, std::move(misc), coins, AMFCallVO::Answer(this, &PopupSalesAndMessagesMediator::onAnswer));
     carryOut(action);
-    if (present(action["popup_id"])) _popups->showFromPopup(action["popup_id"]);
+    if (present(action["popup_id"])) popups->showFromPopup(action["popup_id"]);
 }
 
 void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::int64_t coins,
@@ -357,7 +357,7 @@ void PopupSalesAndMessagesMediator::onNotPurchased(PurchaseEvent& event) {
 
 void PopupSalesAndMessagesMediator::popupCloseListener() {
     wait(false);
-    _popups->popupClosed(record(), _isTimerPopup, _saleLeft ? _saleLeft() : 0);
+    popups->popupClosed(record(), _isTimerPopup, _saleLeft ? _saleLeft() : 0);
 }
 
 } // namespace zumo

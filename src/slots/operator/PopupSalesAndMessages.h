@@ -60,7 +60,7 @@ public:
     void thank(const std::string& title, const std::string& message);
     void close() { view().close(); }
     /// Follows this one, with what the server says of it then.
-    void showAgain() { _popups->showFromPopup(record()["popup_id"]); }
+    void showAgain() { popups->showFromPopup(record()["popup_id"]); }
 
     template<class Screen>
     Ref<Screen> makeScreen() {
@@ -100,7 +100,7 @@ private:
     std::function<std::int64_t()> _saleLeft; ///< seconds
     Value _chosen;
     std::vector<Ref<MovieclipButton>> _buttons;
-    Inject<AdminPopups> _popups;
+    Inject<AdminPopups> popups;
     Inject<ConfigManager> config;
     Inject<SlotsPlayer> player;
     Inject<GameState> state;

@@ -162,7 +162,7 @@ void ConsoleSpin::start() {
 
 void ConsoleSpin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
     if (button == Console::spin) spin();
-    if (button == Console::autoSpin && view().activated()) _spinEnd->unlock();
+    if (button == Console::autoSpin && view().activated()) spinEnd->unlock();
     if (button == Console::spinStop)
         dispatch<SlotMachineEvent>(SlotMachineEvent::FORCE_STOP, room->model().playedMachineId());
 }
@@ -173,10 +173,10 @@ void ConsoleSpin::spin() {
     const auto price = purse->price(vo);
     if (price <= 0 || purse->content() < price) {
         view().setAutoSpin(false);
-        _spinEnd->unlock();
+        spinEnd->unlock();
         return showLowCoins();
     }
-    _spinEnd->lock(); // before his coins change: whoever waits for that waits for the win, too
+    spinEnd->lock(); // before his coins change: whoever waits for that waits for the win, too
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
     vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
@@ -213,7 +213,7 @@ void ConsoleSpin::onSpinOver(SpinEvent& event) {
     if (view().isAutoSpinActive())
         spin();
     else
-        _spinEnd->unlock();
+        spinEnd->unlock();
 }
 
 void ConsoleSpin::onGoOn() {

@@ -83,7 +83,7 @@ class ConsoleSpin final : public ConsolePart {
 
     Inject<RoomPurse> purse;
     Inject<GameState> gameState;
-    Inject<SpinEnd> _spinEnd;
+    Inject<SpinEnd> spinEnd;
 };
 
 /// Offers the last win for gambling.
