@@ -3,6 +3,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 
 namespace zumo {
 
@@ -41,7 +42,7 @@ void BSContainerMediator::bind(std::string_view button, const std::function<void
     auto* found = art().find(button);
     if (!found) return;
     listeners().listen(*found, vec::MouseEvent::CLICK, [this, pressed](Event&) {
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
         pressed();
     });
 }

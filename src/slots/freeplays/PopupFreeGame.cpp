@@ -6,6 +6,8 @@
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
+#include "slots/freeplays/Sounds.h"
 
 namespace zumo {
 
@@ -73,7 +75,7 @@ void PopupFreeGameMediator::onArt() {
     _right = button("rightBtn", 1);
     _icon = make<ImageHolderVO>(art().find<vec::Sprite>("icon_mc"));
     _count = make<CountPicker>(art(), *clock, [this](int by) {
-        by > 0 ? playSound("S_614", "freePlaysUp") : playSound("S_615", "freePlaysDown");
+        by > 0 ? playSound(sound::MORE, "freePlaysUp") : playSound(sound::FEWER, "freePlaysDown");
     });
     bind("btn_1", &PopupFreeGameMediator::play);
     bind("close_btn", &PopupFreeGameMediator::leave);
@@ -85,7 +87,7 @@ void PopupFreeGameMediator::playSound(const char* id, const char* key) {
 }
 
 void PopupFreeGameMediator::turn(int by) {
-    by > 0 ? playSound("S_614", "freePlaysUp") : playSound("S_615", "freePlaysDown");
+    by > 0 ? playSound(sound::MORE, "freePlaysUp") : playSound(sound::FEWER, "freePlaysDown");
     show(_entry + static_cast<std::size_t>(by));
 }
 
@@ -104,7 +106,7 @@ void PopupFreeGameMediator::show(std::size_t index) {
 }
 
 void PopupFreeGameMediator::play() {
-    playSound("S_16", "freePlaysPlay");
+    playSound(sound::TAP, "freePlaysPlay");
     const auto room = text(entry()["room_id"]);
     const auto count = _count->count();
     const bool isAnywhere = room == "0";

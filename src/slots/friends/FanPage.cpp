@@ -2,6 +2,7 @@
 
 #include "slots/core/Plaque.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
@@ -46,7 +47,7 @@ void FacebookLikeCommand::onReward(const ServerAnswer& rewards) {
 }
 
 void FacebookLikeCommand::onCollected(const std::string&) {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, call, earned);
 }
 

@@ -1,6 +1,7 @@
 #include "slots/friends/GiftCommands.h"
 
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/server/SocketEvents.h"
 
 namespace zumo {
@@ -60,7 +61,7 @@ void CollectCoinsPackCommand::onAnswer(const ServerAnswer& agreed) {
     auto& request = asked<Ref<GiftRequestVO>>();
     if (truthy(agreed)) {
         inbox->remove(*request);
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, agreed.call, request->gift->coinsCount);
     }
     dispatch<BSSet<Ref<GiftRequestVO>>>(BSSetDataEvent::COLLECT_COINS_GIFT_FEEDBACK, request, truthy(agreed));

@@ -3,6 +3,8 @@
 #include "runtime/core/Json.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
+#include "slots/gamble/Sounds.h"
 
 namespace zumo {
 
@@ -65,7 +67,7 @@ void CardGambleMediator::onInitiated(const ServerAnswer& answer) {
 
 void CardGambleMediator::onOption(GambleOptionEvent& event) {
     guard([&] {
-        playSound("S_16", "clickCardGamble.optionSelected");
+        playSound(sound::TAP, "clickCardGamble.optionSelected");
         view().endChoice();
         if (_card > 0) turn(_card);
         auto turn = make<AMFDataGambleStartVO>();
@@ -95,19 +97,19 @@ void CardGambleMediator::showOutcome(const Value& answer) {
     dispatch<GambleMessageEvent>(GambleMessageEvent::GAMBLE_MESSAGES, won, currentWin);
     view().showOutcome(currentWin, currentWin > 0 ? won : config->getMessageByID("gamble_lost"));
     if (currentWin == 0) {
-        playSound("S_207", "gamble_lose");
+        playSound(sound::GAMBLE_LOST, "gamble_lose");
         collect();
     } else if (isLast) {
-        playSound("S_209", "collect_gamble");
+        playSound(sound::GAMBLE_TAKEN, "collect_gamble");
         collect();
     } else {
-        playSound("S_208", "gamble_win");
+        playSound(sound::GAMBLE_WON, "gamble_win");
         after(breath, [this] { view().nextTurn(); });
     }
 }
 
 void CardGambleMediator::onCollectClick() {
-    playSound("S_209", "collect_gamble");
+    playSound(sound::GAMBLE_TAKEN, "collect_gamble");
     onCloseClick();
 }
 

@@ -5,6 +5,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/hud/Layout.h"
 
 namespace zumo {
@@ -152,7 +153,7 @@ void NonPayersBonusPopupMediator::onRemove() {
 }
 
 void NonPayersBonusPopupMediator::onPressed(HUDEvent& event) {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS_CLOSE) return view().close();
     view().setBusy(true);
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) {
@@ -217,7 +218,7 @@ void NonPayerRewardPopupMediator::onRemove() {
 void NonPayerRewardPopupMediator::pay() {
     if (std::exchange(_isPaid, true)) return;
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, view().call, view().reward);
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
     auto area = SlotViewConfig::board();
     dispatch<FlyCoinsEvent>(FlyCoinsEvent::FLY, area * 0.5);
 }

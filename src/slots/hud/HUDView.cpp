@@ -6,6 +6,7 @@
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/hud/HUDFreeGame.h"
 #include "slots/hud/HUDFriends.h"
 #include "slots/hud/Layout.h"
@@ -192,7 +193,7 @@ void HUDMediator::onRegister() {
 
 void HUDMediator::onHudEvent(HUDEvent& event) {
     if (event.hudEventType == HUDEvent::PROFILE_CLICKED && state->isAutoSpin) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "HUD_CLICK_SETTINGS");

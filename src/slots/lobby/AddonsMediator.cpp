@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 
 namespace zumo {
@@ -34,7 +35,7 @@ void AddonsMediator::show(AddonsView::Offer offer, bool shown) {
 
 void AddonsMediator::press(AddonsView::Offer offer) {
     using Check = CheckAdminPopupEvent;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     dispatch<Check>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
                     offer == AddonsView::moreGames ? "MORE_GAMES" : "STARTUP", true,
                     offer == AddonsView::sale           ? Check::sale

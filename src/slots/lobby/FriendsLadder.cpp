@@ -2,6 +2,7 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/lobby/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/TextLine.h"
@@ -206,7 +207,7 @@ void LobbyFriendsLadderMediator::loadGift(LobbyFriendItem& item) {
 
 void LobbyFriendsLadderMediator::onChosen(const LobbyFriendItem& item) {
     if (_swipe->moving()) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW,
                               make<BuddyPopupParamVO>(BuddyPopupParamVO::OTHERS_PROFILE, item.player()));
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "User profile in Friends ladder");
@@ -253,7 +254,7 @@ void FriendsDrawerMediator::onRegister() {
 
 void FriendsDrawerMediator::toggle() {
     _isOpen = !_isOpen;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     view().parent()->addChild(Ref(&view())); // above what came later
     auto& shade = view().shade;
     shade->setVisible(true);

@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/lobby/FriendsLadder.h"
 #include "slots/lobby/LastLobby.h"
 #include "slots/lobby/Layout.h"
@@ -107,7 +108,7 @@ void LobbiesMediator::addTabs() {
         auto star = make<LobbyBtnStar>(sparks, *clock, button->width(), button->height());
         auto kind = row->lobby["lobby_type_id"];
         button->addListener(Button::TRIGGERED, this, [this, kind](Event&) {
-            dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+            dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
             dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, kind);
         });
         view().addons->addTab(make<AddonsClassicView>(button, star, kind));

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/lobby/Layout.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -159,7 +160,7 @@ void LobbyRoomMediator::onChosen() {
     if (auto freePlays = taken->count(); freePlays > 0)
         dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                                make<AMFCallVO>("Inventory.setFreespinCount", make<AMFFreePlayDataVO>(freePlays)));
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::SELECT, SoundOptions{.key = "gameselect"});
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, text(room["id"]));
     dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, "MACHINE_ENTER",
                              Value::record({{"machineName", config->getMessageByID(text(room["name_id"]))},

@@ -7,6 +7,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/hud/Layout.h"
 #include "slots/operator/Layout.h"
+#include "slots/operator/Sounds.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/FlyingCoins.h"
 
@@ -154,7 +155,7 @@ void ChristmasEvent2014Mediator::backToBoxes() {
 
 void ChristmasEvent2014Mediator::onTap() {
     if (!_canTap) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_818", SoundOptions{.key = "challengeTapTracker"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::CHALLENGE_METER, SoundOptions{.key = "challengeTapTracker"});
     askMeterText();
 }
 
@@ -168,7 +169,9 @@ void ChristmasEvent2014Mediator::askMeterText() {
     };
     auto params = make<AMFDataSpecialEventsVO>();
     params->send_immediate = true;
-    auto failed = [this](const Value&) { onMeterText("Your challenges cannot be loaded right now. Please try again."); };
+    auto failed = [this](const Value&) {
+        onMeterText("Your challenges cannot be loaded right now. Please try again.");
+    };
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                            make<AMFCallVO>("Promotions.getEventMeterText", params,
                                            AMFCallVO::Answer(this, &ChristmasEvent2014Mediator::onMeterText),
@@ -184,7 +187,7 @@ void ChristmasEvent2014Mediator::onCompleted(SpecialEventsEvent& event) {
     dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, roomMusic, true, 0.3);
     Callback<> louder(this,
                       [this] { dispatch<SoundChangeEvent>(SoundChangeEvent::CHANGE_VOLUME, roomMusic, true, 0.5); });
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_793",
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::REWARD,
                              SoundOptions{.key = "challengeComplete", .finished = louder});
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_SPL_BONUS,
                                     Value::record({{"message_type", "CH_WIN"},

@@ -1,6 +1,7 @@
 #include "slots/operator/CloverScreen.h"
 
 #include "runtime/vector/TextField.h"
+#include "slots/operator/Sounds.h"
 
 namespace zumo {
 
@@ -10,7 +11,7 @@ void StPatricksScreen::build() {
     _price = whole(record()["clovers_per_spin"]);
     _wheel = make<StPatrickWheel>(popup().art(), record()["wheel_config"], *clock);
     _wheel->swiped = [this] { onSwipe(); };
-    _wheel->ticked = [this] { popup().playSound("S_761", "wheelTick"); };
+    _wheel->ticked = [this] { popup().playSound(sound::CLOVER_WHEEL_TICKS, "wheelTick"); };
     _wheel->stopped = [this] { onStopped(); };
     _prizes = make<CloverPrizes>(popup().art(), *clock);
     _next = popup().button("next_btn", [this] { next(); });
@@ -64,7 +65,7 @@ void StPatricksScreen::showTask(std::size_t index) {
 /// He has just completed the task on view. Then comes the one that he follows now.
 void StPatricksScreen::celebrate() {
     setFree(false);
-    popup().playSound("S_793");
+    popup().playSound(sound::REWARD);
     double length = 0;
     if (auto* title = part<vec::Clip>("challengeTitle_mc")) {
         title->setLooping(false);
@@ -84,7 +85,7 @@ void StPatricksScreen::showClovers(std::int64_t clovers) {
 }
 
 void StPatricksScreen::next() {
-    popup().playSound("S_763");
+    popup().playSound(sound::CLOVER_TASK);
     showTask((_shown + 1) % _tasks.size());
 }
 
@@ -111,7 +112,7 @@ void StPatricksScreen::refuseTurn() {
         if (auto* price = part<vec::Clip>("cloverToSpinMc")) price->gotoAndStop(warned ? 2 : 1);
     };
     clock->after(0.2, this, [this, warn] {
-        popup().playSound("S_762");
+        popup().playSound(sound::CLOVER_WHEEL_REFUSES);
         warn(true);
     });
     clock->after(2.2, this, [this, warn] {
@@ -135,7 +136,7 @@ void StPatricksScreen::onStopped() {
         popup().thank("The wheel is stuck", "Your clovers are back. Please try again.");
         return setFree(true);
     }
-    popup().playSound("S_760", "wheel_win_sound");
+    popup().playSound(sound::CLOVERS_WON, "wheel_win_sound");
     auto open = std::make_shared<int>(2); // glow and prize, whichever ends first
     auto ended = [this, open] {
         if (--*open == 0) setFree(true);

@@ -4,6 +4,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/operator/PopupScreens.h"
+#include "slots/operator/Sounds.h"
 
 namespace zumo {
 
@@ -36,7 +37,7 @@ void ChallengesScreen::build() {
     for (auto& card : _cards) show(card, false);
     auto recent =
         std::ranges::find_if(_cards, [](auto& card) { return whole(card.action["recently_completed"]) == 1; });
-    if (recent != _cards.end()) popup().playSound("S_793");
+    if (recent != _cards.end()) popup().playSound(sound::REWARD);
     describe(recent != _cards.end() ? *recent : _cards[_active.value_or(0)]);
     announceUnlocked();
 }
@@ -62,7 +63,7 @@ void ChallengesScreen::press(std::size_t index) {
     for (auto& each : _cards) show(each, true);
     describe(card);
     if (_play) canPlay ? _play->resetMode() : _play->selectedMode();
-    popup().playSound(canPlay ? "S_792" : "S_614");
+    popup().playSound(canPlay ? sound::CHALLENGE_CHOSEN : sound::POPUP_PRESSED);
 }
 
 void ChallengesScreen::describe(const Card& card) {
@@ -80,7 +81,7 @@ void ChallengesScreen::announceUnlocked() {
         look->setLooping(false);
         look->gotoAndPlay(1);
     }
-    popup().playSound("S_794", "challengeActive");
+    popup().playSound(sound::CHALLENGE_OPENS, "challengeActive");
     popup().report(nullptr, Value::record({{"unlocked_count", unlocked}}));
 }
 
@@ -132,7 +133,7 @@ void PuzzleScreen::press(vec::Clip& clip, const Value& piece) {
     }
     _hearts -= price;
     popup().write("text1_tf", formatUint(_hearts));
-    popup().playSound("S_614");
+    popup().playSound(sound::POPUP_PRESSED);
     clip.setMouseEnabled(false);
     auto reward = whole(piece["reward"]);
     popup().report(piece["value"], Value::record({{"puzzle", 1}}), reward);

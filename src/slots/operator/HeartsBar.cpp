@@ -4,6 +4,7 @@
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/operator/Layout.h"
+#include "slots/operator/Sounds.h"
 #include "slots/toolkit/FlyingCoins.h"
 
 namespace zumo {
@@ -106,7 +107,7 @@ void ValentineEventMediator::onRegister() {
     listenToView(ValentineEventView::ANIM_COMPLETED,
                  [this](Event&) { dispatch<SpecialEventsEvent>(SpecialEventsEvent::ANIMATION_COMPLETE); });
     listenToView(ValentineEventView::PLAY_HEARTS_UP, [this](Event&) {
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_758", SoundOptions{.key = "playheartsupsound"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::HEARTS_WON, SoundOptions{.key = "playheartsupsound"});
     });
     listenToView(ValentineEventView::HEARTS_FLY, &ValentineEventMediator::flyHearts);
 }

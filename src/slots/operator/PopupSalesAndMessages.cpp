@@ -7,7 +7,9 @@
 #include "slots/core/Formats.h"
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/Plaque.h"
+#include "slots/core/Sounds.h"
 #include "slots/operator/PopupScreens.h"
+#include "slots/operator/Sounds.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/store/Purchases.h"
 #include "slots/toolkit/TimerButton.h"
@@ -223,7 +225,7 @@ std::int64_t PopupSalesAndMessagesMediator::takeGifts() {
 }
 
 void PopupSalesAndMessagesMediator::leave() {
-    playSound("S_614");
+    playSound(sound::POPUP_PRESSED);
     _hasChosen = true;
     report("BUTTON_CLOSE", Value::record(), takeGifts());
     close();
@@ -233,7 +235,7 @@ void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
     if (std::exchange(_hasChosen, true)) return;
     // A word of a newer server's. The gift is his all the same.
     if (!isKnown(text(action["type"]))) return whole(record()["gifts"]["coins"]) > 0 ? leave() : close();
-    playSound("S_614");
+    playSound(sound::POPUP_PRESSED);
     _chosen = action;
     if (_screen && _screen->choose(action)) return;
     answer(action["value"], std::move(misc));
@@ -265,7 +267,7 @@ void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call);
     if (coins <= 0) return;
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, call->place(), coins);
-    playSound("S_108", "collectBonus");
+    playSound(sound::COINS, "collectBonus");
 }
 
 void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
@@ -276,7 +278,7 @@ void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
 
 void PopupSalesAndMessagesMediator::reward(const ServerAnswer& answer, std::int64_t coins) {
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, coins);
-    playSound("S_108", "collectBonus");
+    playSound(sound::COINS, "collectBonus");
 }
 
 void PopupSalesAndMessagesMediator::addFreePlays(std::int64_t count, bool openDialog) {

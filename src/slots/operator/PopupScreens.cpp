@@ -5,6 +5,7 @@
 #include "runtime/vector/TextField.h"
 #include "slots/core/Plaque.h"
 #include "slots/operator/CloverScreen.h"
+#include "slots/operator/Sounds.h"
 
 #include <regex>
 
@@ -17,7 +18,7 @@ void PopupScreen::onPress(vec::Sprite& clip, std::function<void()> pressed) {
 }
 
 void PopupScreen::refuse(vec::Clip& clip) {
-    popup().playSound("S_661");
+    popup().playSound(sound::POPUP_REFUSES);
     clip.setScale(1.1);
     animate(*clock, this, &clip, 0.5).scale(1);
 }
@@ -163,7 +164,7 @@ private:
                 reveal->gotoAndPlay(2);
             }
         }
-        popup().playSound("S_793");
+        popup().playSound(sound::REWARD);
         popup().report("surprise_package", Value::record({{"surprise_package", 1}}));
         showWaysOut(true);
     }

@@ -3,6 +3,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/HUDEvent.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 
 namespace zumo {
 
@@ -18,7 +19,7 @@ void CollectUserBonusCommand::execute() {
 void CollectUserBonusCommand::onCollected(const ServerAnswer& coins) {
     auto gained = whole(coins);
     dispatch<CoinsEvent>(CoinsEvent::CREDIT, coins.call, gained);
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_COLLECT_BONUS,
                                     Value::record({{"coins_gained", gained}, {"coin_balance", player->coins()}}));
     dispatch<HUDEvent>(HUDEvent::HUD_EVENTS, HUDEvent::TRIGGER_COLLECT_BONUS_SUCCEEDED);

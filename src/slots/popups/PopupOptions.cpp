@@ -4,6 +4,7 @@
 #include "runtime/net/HttpClient.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
@@ -59,7 +60,7 @@ void PopupOptionsMediator::bindSwitches() {
             button->playToNextLabel();
             dispatch<OptionSwitchEvent>(entry.event, on);
             if (on && entry.event == OptionsEvent::GAME_SOUNDS)
-                dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+                dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
         });
     }
 }
@@ -89,9 +90,9 @@ void PopupOptionsMediator::onLink(vec::LinkEvent& event) {
 }
 
 void PopupOptionsMediator::askToSwitchAccounts() {
-    auto question = PlaqueParamVO::message("Switch Accounts",
-                                           "To switch accounts, the other player has to connect with friends. "
-                                           "Do you want to log out?");
+    auto question =
+        PlaqueParamVO::message("Switch Accounts", "To switch accounts, the other player has to connect with friends. "
+                                                  "Do you want to log out?");
     question->showClose = true;
     question->closed = {this, &PopupOptionsMediator::onSwitchAnswered};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);

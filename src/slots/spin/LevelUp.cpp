@@ -4,6 +4,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/room/RoomModel.h"
@@ -97,7 +98,7 @@ void ActionShowLevelUpPopup::execute() {
     bool waits = popups && popups->isBlocking();
     if (!waits) {
         plaque->closed = {this, [this](const std::string&) { guard([this] { onClosed(); }); }};
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_228", SoundOptions{.key = "levelup"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::LEVEL_UP, SoundOptions{.key = "levelup"});
     }
     bool shown = dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
     if (waits || !shown) onClosed();

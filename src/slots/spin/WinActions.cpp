@@ -4,6 +4,7 @@
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/GambleEvents.h"
@@ -43,7 +44,7 @@ void ActionPlayWinAnimation::execute() {
     auto& win = spin().win;
     if (win.size == WinVO::Size::none || (restsInRounds && room->model().socialRound)) return actionCompleted();
     bool isMega = win.size == WinVO::Size::mega;
-    playWinSound(isMega ? "S_3" : "S_2", isMega ? "win3" : "win2");
+    playWinSound(isMega ? sound::MEGA_WIN : sound::BIG_WIN, isMega ? "win3" : "win2");
     const auto cheer =
         fmt::format("Congratulations on {} Win{}", isMega ? "Mega" : "Big", room->manner().messages.cheer);
     dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{cheer}});

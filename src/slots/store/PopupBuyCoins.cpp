@@ -7,6 +7,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/host/QelEvents.h"
 #include "slots/store/Purchases.h"
 #include "slots/toolkit/TimerButton.h"
@@ -148,7 +149,7 @@ void PopupBuyCoinsMediator::onOffer() { view().update(model->coinPacks()); }
 
 void PopupBuyCoinsMediator::onBuy(PurchaseEvent& event) {
     _purchase = event.purchase;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, event.purchase);
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Buy Coins button inside store");
 }
@@ -160,7 +161,7 @@ void PopupBuyCoinsMediator::onSuccess(PurchaseEvent& event) {
     if (!present(record["reward"]["coins"])) return;
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW,
                           PlaqueParamVO::message("Purchase Success!", purchaseMessage(*config, record)), true);
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectBonus"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
     dispatch<FlyCoinsEvent>(FlyCoinsEvent::FLY, view().placeOfPurchase(), 24);
 }
 

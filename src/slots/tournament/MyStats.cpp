@@ -3,6 +3,7 @@
 #include "slots/core/Formats.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/tournament/PopupTournament.h"
 #include "slots/tournament/TournamentEvents.h"
 
@@ -82,7 +83,7 @@ void MyStatsMediator::showResult(const Value& entry) {
 }
 
 void MyStatsMediator::play(std::size_t index) {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_107", SoundOptions{.key = "gameselect"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::SELECT, SoundOptions{.key = "gameselect"});
     auto param = make<PopupTournamentParamVO>(config->getRoom(text(_rows[index]["room_id"])));
     param->resumeBlocked = {this, [this, index] { change(index, "in_progress", "0"); }};
     dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE, param, true);
@@ -94,7 +95,7 @@ void MyStatsMediator::collect(std::size_t index) {
     change(index, "show_collect", "0");
     auto collected = [this](const ServerAnswer& answer) {
         if (!present(answer)) return;
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_108", SoundOptions{.key = "collectTournamentWinnings"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectTournamentWinnings"});
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, whole(answer["coins"]));
     };
     auto refused = [this, index](const Value&) { change(index, "show_collect", "1"); };

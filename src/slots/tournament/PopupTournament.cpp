@@ -8,6 +8,7 @@
 #include "slots/core/Plaque.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/lobby/SlotsLobbiesModel.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/store/StoreEvents.h"
@@ -46,7 +47,7 @@ void PopupTournamentMediator::showRoom(const Value& settings) {
 }
 
 void PopupTournamentMediator::playAgain(const Value& roomId) {
-    playSound("S_16", "tournament_click");
+    playSound(sound::TAP, "tournament_click");
     dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE,
                                                 make<PopupTournamentParamVO>(config->getRoom(text(roomId))), true);
     view().close();
@@ -105,7 +106,7 @@ void PopupTournamentRuleMediator::setBusy(bool busy) {
 void PopupTournamentRuleMediator::press(void (PopupTournamentRuleMediator::*action)()) {
     if (_isBusy) return;
     setBusy(true);
-    playSound("S_107", "tournament_btn_select");
+    playSound(sound::SELECT, "tournament_btn_select");
     (this->*action)();
 }
 
@@ -252,7 +253,7 @@ void PopupTournamentResultMediator::fill() {
 }
 
 void PopupTournamentResultMediator::share() {
-    playSound("S_16", "tournament_click");
+    playSound(sound::TAP, "tournament_click");
     auto story = make<ShareVO>();
     story->winnings = whole(data()["prize"]);
     dispatch<FacebookEvent>(FacebookEvent::POST_FEED_TOURNAMENT_REQUEST, story);

@@ -3,6 +3,7 @@
 #include "runtime/core/Json.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/lobby/LobbyView.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/TextLine.h"
@@ -30,7 +31,7 @@ Ref<Animation> TournamentModeView::playButton() const {
 }
 
 void TournamentModeMediator::onChosen() {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "tournament_click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "tournament_click"});
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::SHOW_TOURNAMENT_ROOM_LOBBY, view().room["tournamentData"]);
 }
 
@@ -78,7 +79,7 @@ void TournamentRoomMediator::onPending() {
 }
 
 void TournamentRoomMediator::onChosen() {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "tournament_click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "tournament_click"});
     auto param = make<PopupTournamentParamVO>(view().room);
     param->resumeBlocked = {this, &TournamentRoomMediator::onPending};
     dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE, param, true);
@@ -143,7 +144,7 @@ void TournamentStatsBarMediator::onPending() {
 }
 
 void TournamentStatsBarMediator::playClick() {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_16", SoundOptions{.key = "tournament_click"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "tournament_click"});
 }
 
 } // namespace zumo

@@ -5,6 +5,10 @@
 
 namespace zumo {
 
+namespace sound {
+constexpr auto NEW_LEADER = "S_140";
+}
+
 void SocialRoundTOTView::init(const RoundArt& art, Clock& clock) {
     _race = add<SocialRoundLeftUIView>();
     _race->init(art, clock);
@@ -43,7 +47,7 @@ void SocialRoundTOTViewMediator::onTime(GameEvent& event) {
 }
 
 void SocialRoundTOTViewMediator::onScores(GameEvent& event) {
-    if (view().race().changeStatus(event.data())) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_140");
+    if (view().race().changeStatus(event.data())) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::NEW_LEADER);
 }
 
 void SocialRoundTOTViewMediator::onEnd() {
