@@ -133,10 +133,8 @@ void makeSeasons(Product& product) {
 Picture playerFrame(double scale) {
     return drawn(164, 144, scale, [&](Pen& pen) {
         plate(pen, 1, 1, 162, 140, {Colour(0x6A3AC8), Colour(0x24105A), 14, 3}, scale);
-        // Who has no picture keeps this one.
         roundRect(pen, 40, 30, 84, 84, 6);
         pen.fill(linear(0, 30, 0, 114, {{0, Colour(0x7AC8FF)}, {1, Colour(0x2A4AC0)}}));
-        pen.drawCentred(rounded(emoji("😎", 64, scale, 2), 9, 0.5), 82, 73);
     });
 }
 

@@ -40,7 +40,7 @@ void FriendProfile::postConstruct() {
     auto row = SlotViewConfig::row(G::FRIEND_PROFILE);
     auto frame = _sources.art("friend_profile_frame");
     addChild(frame);
-    _picture = add<PictureHolder>(row[16], row[17]);
+    _picture = add<PictureHolder>(row[16], row[17], _sources.guest());
     _picture->setPosition(row[10], row[11]);
     _name = addLine(*this, lineOf(row, frame->width(), "Helvetica", lemon));
     _wins = addLine(*this, lineOf(row.subspan(5), frame->width(), "Helvetica", white));
@@ -97,7 +97,7 @@ void SocialBar_Gift::postConstruct() {
 /// From this place of the layout on: width, height, x, y.
 void SocialBar_Gift::addPicture(std::size_t place, const std::string& source) {
     auto row = SlotViewConfig::row(G::SOCIAL_BAR_GIFT).subspan(place);
-    auto picture = add<PictureHolder>(row[0], row[1]);
+    auto picture = add<PictureHolder>(row[0], row[1], _sources.guest());
     picture->setPosition(row[2], row[3]);
     picture->show(source, _sources.pictures);
 }

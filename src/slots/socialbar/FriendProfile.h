@@ -4,6 +4,7 @@
 #include "slots/friends/BuddyPictures.h"
 #include "slots/friends/GiftItems.h"
 #include "slots/toolkit/Animation.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 
@@ -11,6 +12,8 @@ namespace zumo {
 struct SocialBarSources {
     /// Throws when the settings have none of this name.
     Ref<Animation> art(const char* name) const;
+    /// The face of who has none.
+    Ref<Texture> guest() const { return config.animationsPool->getTexture("profile_default_icon_0001"); }
 
     const ConfigManager& config;
     const GiftItems& gifts;
