@@ -43,7 +43,7 @@ Value getEventCompletionStatus(Call& call) {
     call.player.give(coinsForFans);
     return Value::list({Value::record({{"coins", coinsForFans},
                                        {"title", "Thank You!"},
-                                       {"message", fmt::format("{} coins for a true fan!", coinsForFans)}})});
+                                       {"message", grouped(coinsForFans) + " coins for a true fan!"}})});
 }
 
 /// A link has opened the game. Those in friends' stories and letters say so.
@@ -51,9 +51,10 @@ Value acceptFeed(Call& call) {
     if (!text(call.request["params"]).ends_with("feed=friend")) return nullptr;
     if (!call.services.circle.markDone(call.player.id, "came by a friend")) return nullptr;
     call.player.give(coinsForGuests);
-    return Value::record({{"coins", coinsForGuests},
-                          {"title", "WELCOME!"},
-                          {"message", fmt::format("A friend sent you our way: here are {} coins!", coinsForGuests)}});
+    return Value::record(
+        {{"coins", coinsForGuests},
+         {"title", "WELCOME!"},
+         {"message", fmt::format("A friend sent you our way: here are {} coins!", grouped(coinsForGuests))}});
 }
 
 constexpr Api calls[] = {{"User.getProfileData", getProfileData},

@@ -1,4 +1,5 @@
 #include "slots/classic/ClassicRooms.h"
+#include "slots/classic/Sounds.h"
 
 namespace zumo {
 
@@ -14,9 +15,11 @@ const std::vector<ClassicRoom>& rooms() {
         // all others
         {.view = ""},
         // Confetti Circus
-        {.view = ".coc.SlotRoomViewCarnival", .plays = "ext_coc_1", .loop = tune("S_649", "base_ambient_coc", 0.65)},
+        {.view = ".coc.SlotRoomViewCarnival",
+         .plays = "ext_coc_1",
+         .loop = tune(sound::CIRCUS, "base_ambient_coc", 0.65)},
         // Three Flags Mountain
-        {.view = ".tot.SlotRoomViewTOT", .plays = "ext_tot_2", .loop = tune("S_650", "base_ambient_tot", 0.8)},
+        {.view = ".tot.SlotRoomViewTOT", .plays = "ext_tot_2", .loop = tune(sound::MOUNTAIN, "base_ambient_tot", 0.8)},
         // Balloon Post
         {.view = ".grandetour.SlotRoomViewGrandeTour", .plays = "ext_gt_3"},
         // The Quiet Umbrella
@@ -24,28 +27,28 @@ const std::vector<ClassicRoom>& rooms() {
         // Saucer Variety Show
         {.view = ".ccc.SlotRoomViewCCC",
          .plays = "ext_ccc_4",
-         .loop = tune("S_653", "base_ambient_ccc", 0.72),
+         .loop = tune(sound::SAUCERS, "base_ambient_ccc", 0.72),
          .bonusSymbolSounds = false},
         // Rock Pool Rumba
         {.view = ".splashdance.SlotRoomViewSplashDance",
          .plays = "ext_sd_5",
-         .loop = tune("S_648", "base_ambient_sd", 0.8),
+         .loop = tune(sound::REEF, "base_ambient_sd", 0.8),
          .strip = multiplier,
          .hidesSocialBar = false,
          .hasGlows = true},
         // Owl Street Café
         {.view = ".midnightexpresso.SlotRoomViewMidnightExpresso",
          .plays = "ext_sd_5",
-         .loop = tune("S_680", "base_ambient_ME", 0.8),
+         .loop = tune(sound::CAFE, "base_ambient_ME", 0.8),
          .strip = multiplier,
          .hidesSocialBar = false,
          .hasGlows = true},
         // Llama Gulch
-        {.view = ".bar.SlotRoomViewBAR", .plays = "ext_bar_6", .loop = tune("S_651", "base_ambient_bar", 0.72)},
+        {.view = ".bar.SlotRoomViewBAR", .plays = "ext_bar_6", .loop = tune(sound::GULCH, "base_ambient_bar", 0.72)},
         // Soapbox Sunday
         {.view = ".rg.SlotRoomViewRG",
          .plays = "ext_rg_9",
-         .loop = tune("S_652", "base_ambient_rg", 0.72),
+         .loop = tune(sound::SOAPBOX, "base_ambient_rg", 0.72),
          .hasPips = false,
          .winsSparkle = false},
         // Nine Lunches
@@ -53,7 +56,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Good Dog Park
         {.view = ".showdogz.SlotRoomViewSHD",
          .plays = "ext_shd_11",
-         .loop = tune("S_647", "base_ambient_SHD", 0.8),
+         .loop = tune(sound::DOG_PARK, "base_ambient_SHD", 0.8),
          .strip = meter,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -75,7 +78,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Mirror Manor
         {.view = ".bl.SlotRoomViewBL",
          .plays = "ext_bl_14",
-         .loop = tune("S_648", "base_ambient_sd", 0.8),
+         .loop = tune(sound::REEF, "base_ambient_sd", 0.8),
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -85,13 +88,13 @@ const std::vector<ClassicRoom>& rooms() {
         // Fox and Fob
         {.view = ".gm.SlotRoomViewGM",
          .plays = "ext_gm_15",
-         .loop = tune("S_679", "base_ambient_gotham", 0.56),
+         .loop = tune(sound::FOXES, "base_ambient_gotham", 0.56),
          .hasPips = false,
          .bonusSymbolSounds = false},
         // Wardrobe Monsters
         {.view = ".tst.SlotRoomViewTST",
          .plays = "ext_tst_16",
-         .loop = tune("S_654", "base_ambient_tst", 0.8),
+         .loop = tune(sound::WARDROBE, "base_ambient_tst", 0.8),
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -101,7 +104,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Market Day Monkeys
         {.view = ".mob.SlotRoomViewMOB",
          .plays = "ext_mob",
-         .loop = tune("S_654", "base_ambient_tst", 0.8),
+         .loop = tune(sound::WARDROBE, "base_ambient_tst", 0.8),
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -111,7 +114,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Teahouse Cats
         {.view = ".luckykitty.SlotRoomViewLK",
          .plays = "ext_lk_17",
-         .loop = tune("S_660", "base_ambient_LK", 0.72),
+         .loop = tune(sound::TEAHOUSE, "base_ambient_LK", 0.72),
          .strip = meter,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -122,7 +125,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Snail's Kitchen Garden
         {.view = ".gnomemercy.SlotRoomViewGNM",
          .plays = "ext_gnm_18",
-         .loop = {.sound = "S_511",
+         .loop = {.sound = sound::GARDEN,
                   .key = "bonus_free_spin",
                   .volume = 0.8,
                   .quiet = 0.2,

@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/guessing/Sounds.h"
 #include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -150,12 +151,12 @@ void BonusGameHiloMediator::init() {
 void BonusGameHiloMediator::showIntro() {
     // All guesses were made before the game was cut off: only the end is missing.
     if (whole(initData()["rounds_left"]) <= 0) return makeGameEndCall();
-    playSound("S_181", "bonus_intro");
+    playSound(sound::SALOON_INTRO, "bonus_intro");
     BonusGameMediator::showIntro("introContent", Value::record());
 }
 
 void BonusGameHiloMediator::onIntroComplete() {
-    playLoop("S_180", "bonus_bg_loop", 0.3);
+    playLoop(sound::SALOON_MUSIC, "bonus_bg_loop", 0.3);
     screen().initGameScreen(_background, room->animations(), *clock);
     screen().say(addNewLinesToText(config->getMessageByID(question)));
 }
@@ -166,7 +167,7 @@ void BonusGameHiloMediator::onSelect(GameEvent& event) {
         screen().setOpen(false);
         start();
         makeGameStartCall(Value::record({{"guess_type", event.data()}}));
-        playSound(high ? "S_179" : "S_178", high ? "bet_up" : "bet_down");
+        playSound(high ? sound::GUESS_HIGHER : sound::GUESS_LOWER, high ? "bet_up" : "bet_down");
     });
 }
 
@@ -175,7 +176,7 @@ void BonusGameHiloMediator::gameStartCallListener(const Value& answer) {
     screen().showNext(answer["number_to_show"]);
     screen().show(answer);
     screen().say(addNewLinesToText(config->getMessageByID(success ? right : wrong)));
-    playSound(success ? "S_206" : "S_227", success ? "bet_win" : "bet_loss");
+    playSound(success ? sound::GUESS_RIGHT : sound::GUESS_WRONG, success ? "bet_win" : "bet_loss");
     after(1, [this, isLast = whole(answer["rounds_left"]) <= 0] {
         if (isLast) return onCollect();
         screen().carryNumber(addNewLinesToText(config->getMessageByID(question)));
@@ -192,7 +193,7 @@ void BonusGameHiloMediator::onCollect() {
 
 void BonusGameHiloMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
-    playSound("S_182", "bonus_result");
+    playSound(sound::SALOON_END, "bonus_result");
     const auto won = whole(answer["bonusActualWins"]);
     showSummary("summaryContent", Value::record({{"winnings", won},
                                                  {"totalWin", "You Won " + formatUint(won)},

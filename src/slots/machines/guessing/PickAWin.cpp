@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/guessing/Sounds.h"
 #include "slots/shell/Backdrop.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
@@ -73,7 +74,7 @@ void BonusGamePickAWin::addAmount(std::size_t house, const Value& coins, bool is
 void BonusGamePickAWinMediator::onIntroComplete() {
     static_cast<BonusGamePickAWin&>(view()).initGameScreen(room->animations(), *clock);
     listenToView(BonusGamePickAWin::ON_SELECT, &BonusGamePickAWinMediator::onSelect);
-    playLoop("S_196", "bonus_bg_loop", 0.3);
+    playLoop(sound::STREET_MUSIC, "bonus_bg_loop", 0.3);
 }
 
 void BonusGamePickAWinMediator::onSelect() {
@@ -84,7 +85,7 @@ void BonusGamePickAWinMediator::onSelect() {
 }
 
 void BonusGamePickAWinMediator::gameEndCallListener(const Value&) {
-    playSound("S_182", "bonus_result");
+    playSound(sound::SALOON_END, "bonus_result");
     after(2, [this] { summaryPopupCallback(); });
 }
 

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/shields/Shields.h"
+#include "slots/machines/shields/Sounds.h"
 #include "slots/shell/Backdrop.h"
 
 namespace zumo {
@@ -18,27 +19,27 @@ struct Theme {
 
 const Theme themes[] = {
     {.game = ".roadtrip.jackPotJourney.BonusGameJackPotJourney",
-     .music = "S_405",
-     .summary = "S_409",
+     .music = sound::COAST_MUSIC,
+     .summary = sound::COAST_END,
      .volume = 1,
-     .sounds = {{"spin", "S_411"},
-                {"path", "S_408"},
-                {"jackpot", "S_406"},
-                {"others", "S_407"},
-                {"card flip", "S_410"},
-                {"coin", "S_338"},
-                {"2x", "S_407"}}},
+     .sounds = {{"spin", sound::COAST_DIE},
+                {"path", sound::COAST_SHIELD_SWELLS},
+                {"jackpot", sound::COAST_SHIELD_LANDS},
+                {"others", sound::COAST_ARRIVAL},
+                {"card flip", sound::COAST_CARD},
+                {"coin", sound::COAST_COINS},
+                {"2x", sound::COAST_ARRIVAL}}},
     {.game = ".gotham.midtownMoney.BonusGameMidtownMoney",
-     .music = "S_523",
-     .summary = "S_525",
+     .music = sound::FOG_MUSIC,
+     .summary = sound::FOG_END,
      .volume = 0.2,
-     .sounds = {{"spin", "S_611"},
-                {"path", "S_526"},
-                {"jackpot", "S_612"},
-                {"others", "S_613"},
-                {"card flip", "S_562"},
-                {"coin", "S_617"},
-                {"2x", "S_616"}}},
+     .sounds = {{"spin", sound::FOG_DIE},
+                {"path", sound::FOG_STEPS},
+                {"jackpot", sound::FOG_PURSE_LANDS},
+                {"others", sound::FOG_PURSE_SWELLS},
+                {"card flip", sound::FOG_CARD},
+                {"coin", sound::FOG_COINS},
+                {"2x", sound::FOG_DOUBLE}}},
 };
 const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 

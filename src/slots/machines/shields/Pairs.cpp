@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/shields/Sounds.h"
 #include "slots/shell/Backdrop.h"
 
 namespace zumo {
@@ -25,10 +26,10 @@ const PairsTheme themes[] = {
     {.game = ".roadtrip.postcard.BonusGameRTPostcard",
      .pick = "pick_card",
      .remaining = "remainning_cards",
-     .music = "S_405",
-     .open = "S_410",
-     .match = "S_407",
-     .end = "S_409",
+     .music = sound::COAST_MUSIC,
+     .open = sound::COAST_CARD,
+     .match = sound::COAST_ARRIVAL,
+     .end = sound::COAST_END,
      .volume = 0.6,
      .turns = true,
      .others = 1.5,
@@ -37,10 +38,10 @@ const PairsTheme themes[] = {
     {.game = ".gotham.watch.BonusGameWatch",
      .pick = "pick_watch",
      .remaining = "remainning_watches",
-     .music = "S_523",
-     .open = "S_524",
-     .match = "S_613",
-     .end = "S_525",
+     .music = sound::FOG_MUSIC,
+     .open = sound::FOG_POCKET,
+     .match = sound::FOG_PURSE_SWELLS,
+     .end = sound::FOG_END,
      .volume = 0.8,
      .turns = false,
      .others = 1.5,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/core/Tables.h"
+#include "slots/machines/shields/Sounds.h"
 #include "slots/room/SlotRoom.h"
 
 namespace zumo {
@@ -17,15 +18,15 @@ struct ShieldTheme {
 inline constexpr ShieldTheme shieldThemes[] = {
     {.machine = "ext_rt_12",
      .jackpotGame = "20",
-     .landed = "S_406",
-     .pulse = "S_408",
-     .collected = "S_414",
+     .landed = sound::COAST_SHIELD_LANDS,
+     .pulse = sound::COAST_SHIELD_SWELLS,
+     .collected = sound::COAST_SHIELD_FLIES,
      .namesEmptyJackpot = false},
     {.machine = "ext_gm_15",
      .jackpotGame = "23",
-     .landed = "S_612",
-     .pulse = "S_613",
-     .collected = "S_527",
+     .landed = sound::FOG_PURSE_LANDS,
+     .pulse = sound::FOG_PURSE_SWELLS,
+     .collected = sound::FOG_PURSE_FLIES,
      .lightsInTurn = true},
 };
 

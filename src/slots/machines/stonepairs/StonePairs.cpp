@@ -5,6 +5,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/stonepairs/Layout.h"
+#include "slots/machines/stonepairs/Sounds.h"
 #include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -232,7 +233,7 @@ void BonusGameTOTMatchTwoMediator::showIntro() {
 
 void BonusGameTOTMatchTwoMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), whole(level()["time"]) * 1000, scatterWin(), *clock);
-    playLoop("S_98", "bonus_bg_loop", 0.3);
+    playLoop(sound::STONES_MUSIC, "bonus_bg_loop", 0.3);
     BonusGameMediator::showIntro("Bonus_Intro",
                                  Value::record({{"title", "CONGRATULATIONS!"}, {"scatter", scatterWin()}}));
 }
@@ -255,7 +256,7 @@ void BonusGameTOTMatchTwoMediator::tileClickListener(TileEvent& event) {
         }
         screen().stopHint(*tile);
         if (_mismatch) unRevealOpenTiles();
-        playSound("S_99", "bonus_Tile_Move");
+        playSound(sound::STONE_TURNS, "bonus_Tile_Move");
         if (tile->shown()) {
             tile->unReveal();
             std::erase(_open, tile);
@@ -270,7 +271,7 @@ void BonusGameTOTMatchTwoMediator::tileClickListener(TileEvent& event) {
 }
 
 void BonusGameTOTMatchTwoMediator::freezeOpenTiles() {
-    playSound("S_100", "bonus_Tile_Match");
+    playSound(sound::STONES_MATCH, "bonus_Tile_Match");
     _winnings +=
         number(vo().assets["symbols"][_open[0]->symbol]["reward_x"], 0) * number(initData()["winnings_multiplier"], 0);
     for (auto& tile : std::exchange(_open, {})) {
@@ -304,7 +305,7 @@ void BonusGameTOTMatchTwoMediator::onTimeOver() {
 
 void BonusGameTOTMatchTwoMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
-    playSound("S_103", "bonus_result");
+    playSound(sound::STONES_END, "bonus_result");
     const auto won = whole(answer["bonusActualWins"]);
     const bool isAll = _matched.size() / 2 == screen().pairs();
     const bool isSummit = !vo().assets["levels"].has(fmt::format("{}", whole(Value(levelKey())) + 1));
