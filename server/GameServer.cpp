@@ -1,7 +1,12 @@
 #include "server/GameServer.h"
 
 #include "server/core/Tick.h"
+#include "server/friends/Company.h"
+#include "server/friends/Regulars.h"
+#include "server/rounds/Rounds.h"
+#include "server/rounds/SocialBars.h"
 #include "server/socket/SocketServer.h"
+#include "server/tournament/Tournaments.h"
 #include "server/web/HttpServer.h"
 
 #include <boost/asio/io_context.hpp>

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Digest.h"
 #include "server/core/Change.h"
+#include "server/core/Journal.h"
 
 namespace zumo::server {
 

@@ -1,4 +1,5 @@
 #include "server/core/Call.h"
+#include "server/freeplays/FreePlays.h"
 
 namespace zumo::server {
 

@@ -1,7 +1,9 @@
 #include "server/friends/Company.h"
 
 #include "server/core/Services.h"
+#include "server/friends/Circle.h"
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
 
 namespace zumo::server {
 

@@ -1,5 +1,8 @@
 #include "server/core/Call.h"
+#include "server/friends/Circle.h"
+#include "server/friends/Company.h"
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
 
 namespace zumo::server {
 

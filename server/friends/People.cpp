@@ -1,5 +1,9 @@
 #include "server/friends/People.h"
 
+#include "server/friends/Circle.h"
+#include "server/friends/Regulars.h"
+#include "server/rounds/SocialBars.h"
+
 namespace zumo::server {
 
 namespace {

@@ -1,4 +1,5 @@
 #include "server/core/Call.h"
+#include "server/friends/Circle.h"
 #include "server/friends/People.h"
 
 namespace zumo::server {

@@ -1,5 +1,7 @@
 #include "server/core/Call.h"
+#include "server/freeplays/FreePlays.h"
 #include "server/operator/Challenges.h"
+#include "server/operator/Popups.h"
 
 namespace zumo::server {
 

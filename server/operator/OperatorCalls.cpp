@@ -1,6 +1,9 @@
 #include "server/core/Call.h"
+#include "server/freeplays/FreePlays.h"
 #include "server/operator/Pictures.h"
+#include "server/operator/Popups.h"
 #include "server/operator/SpecialEvents.h"
+#include "server/store/Catalogue.h"
 
 #include <set>
 

@@ -1,6 +1,7 @@
 #include "server/operator/Pictures.h"
 
 #include "server/core/Call.h"
+#include "server/operator/Popups.h"
 
 namespace zumo::server {
 

@@ -2,6 +2,7 @@
 
 #include "runtime/core/Json.h"
 #include "server/core/Call.h"
+#include "server/freeplays/FreePlays.h"
 
 namespace zumo::server {
 

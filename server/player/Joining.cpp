@@ -1,5 +1,13 @@
 #include "server/player/Joining.h"
 
+#include "server/freeplays/FreePlays.h"
+#include "server/friends/Circle.h"
+#include "server/operator/Popups.h"
+#include "server/room/Seats.h"
+#include "server/store/Credits.h"
+#include "server/store/Replays.h"
+#include "server/tournament/Tournaments.h"
+
 namespace zumo::server {
 
 namespace {

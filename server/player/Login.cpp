@@ -2,6 +2,7 @@
 
 #include "runtime/device/SocialToken.h"
 #include "server/host/HostAccount.h"
+#include "server/operator/Popups.h"
 #include "server/player/Joining.h"
 
 namespace zumo::server {

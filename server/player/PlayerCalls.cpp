@@ -1,8 +1,12 @@
+#include "server/freeplays/FreePlays.h"
+#include "server/friends/Circle.h"
 #include "server/friends/People.h"
 #include "server/player/Levels.h"
 #include "server/player/Login.h"
 #include "server/player/TimedBonus.h"
 #include "server/startup/Startup.h"
+#include "server/store/Catalogue.h"
+#include "server/store/Credits.h"
 #include "server/store/VideoReward.h"
 
 #include <fmt/chrono.h>

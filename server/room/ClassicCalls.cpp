@@ -1,5 +1,6 @@
 #include "rules/ClassicAnswer.h"
 #include "server/room/Rooms.h"
+#include "server/room/Seats.h"
 
 namespace zumo::server {
 

@@ -1,5 +1,7 @@
 #include "server/room/Purse.h"
 #include "server/room/Rooms.h"
+#include "server/room/Seats.h"
+#include "server/rounds/Rounds.h"
 
 namespace zumo::server {
 

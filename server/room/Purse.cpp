@@ -1,7 +1,10 @@
 #include "server/room/Purse.h"
 
+#include "server/freeplays/FreePlays.h"
 #include "server/operator/SpecialEvents.h"
 #include "server/player/Levels.h"
+#include "server/store/Catalogue.h"
+#include "server/store/Replays.h"
 #include "server/tournament/Tournaments.h"
 
 namespace zumo::server {

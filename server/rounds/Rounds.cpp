@@ -2,6 +2,7 @@
 
 #include "server/core/Tick.h"
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
 #include "server/room/Rooms.h"
 #include "server/socket/Messages.h"
 

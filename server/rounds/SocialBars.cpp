@@ -1,7 +1,9 @@
 #include "server/rounds/SocialBars.h"
 
 #include "server/core/Tick.h"
+#include "server/friends/Circle.h"
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
 #include "server/socket/Messages.h"
 
 #include <set>

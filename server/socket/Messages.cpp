@@ -1,6 +1,7 @@
 #include "server/socket/Messages.h"
 
 #include "server/core/Change.h"
+#include "server/core/Journal.h"
 
 namespace zumo::server {
 

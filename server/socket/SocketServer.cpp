@@ -1,6 +1,7 @@
 #include "server/socket/SocketServer.h"
 
 #include "runtime/core/Digest.h"
+#include "server/core/Journal.h"
 #include "server/core/Listen.h"
 
 #include <boost/asio/co_spawn.hpp>

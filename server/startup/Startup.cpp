@@ -1,6 +1,7 @@
 #include "server/startup/Startup.h"
 
 #include "server/core/StagedAnswers.h"
+#include "server/reports/Reports.h"
 
 namespace zumo::server {
 

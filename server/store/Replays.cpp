@@ -1,4 +1,8 @@
+#include "server/store/Replays.h"
+
 #include "server/core/Call.h"
+#include "server/room/Seats.h"
+#include "server/store/Catalogue.h"
 
 namespace zumo::server {
 

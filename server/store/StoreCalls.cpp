@@ -1,7 +1,13 @@
 #include "runtime/core/Digest.h"
 #include "runtime/core/Json.h"
 #include "server/core/Call.h"
+#include "server/freeplays/FreePlays.h"
+#include "server/friends/Company.h"
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
+#include "server/store/Catalogue.h"
+#include "server/store/Credits.h"
+#include "server/store/Replays.h"
 
 #include <cmath>
 

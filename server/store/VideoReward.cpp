@@ -1,6 +1,7 @@
 #include "server/store/VideoReward.h"
 
 #include "runtime/core/Digest.h"
+#include "server/store/Credits.h"
 
 namespace zumo::server {
 

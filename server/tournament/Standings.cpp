@@ -1,6 +1,8 @@
 #include "server/tournament/Standings.h"
 
 #include "server/friends/People.h"
+#include "server/friends/Regulars.h"
+#include "server/tournament/Tournaments.h"
 
 #include <numeric>
 

@@ -1,5 +1,6 @@
 #include "server/core/Call.h"
 #include "server/room/Rooms.h"
+#include "server/room/Seats.h"
 #include "server/socket/Messages.h"
 #include "server/tournament/Tournaments.h"
 

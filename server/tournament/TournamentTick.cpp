@@ -1,5 +1,7 @@
 #include "server/core/Tick.h"
+#include "server/room/Seats.h"
 #include "server/tournament/Standings.h"
+#include "server/tournament/Tournaments.h"
 
 namespace zumo::server {
 

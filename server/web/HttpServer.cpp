@@ -3,7 +3,9 @@
 #include "runtime/core/Digest.h"
 #include "runtime/net/Amf.h"
 #include "runtime/storage/Folder.h"
+#include "server/core/Journal.h"
 #include "server/core/Listen.h"
+#include "server/reports/Reports.h"
 #include "server/startup/Startup.h"
 #include "server/store/VideoReward.h"
 
