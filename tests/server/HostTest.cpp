@@ -81,7 +81,7 @@ TEST(HostTest, NeitherLosesNorDoublesWhatTheHostHasNotHeard) {
 }
 
 TEST(HostTest, WhatLiesOnTheCardTableIsHisAsWell) {
-    GameServer server{{.hostKey = "host", .test = true}};
+    GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
     server.start();
     Client client(server.port());
     Host host;

@@ -1,5 +1,6 @@
 #include "server/socket/Messages.h"
 #include "server/core/Tick.h"
+#include "server/room/Seats.h"
 #include "tests/server/SmallMachine.h"
 
 #include <gmock/gmock.h>
