@@ -1,6 +1,7 @@
 #include "server/core/Call.h"
 #include "server/friends/Circle.h"
 #include "server/friends/People.h"
+#include "server/operator/Popups.h"
 
 namespace zumo::server {
 
