@@ -28,6 +28,7 @@ struct Options {
     std::string hostKey{};  ///< the publisher's host signs with it who its players are and what they have; without it
                             ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
+    bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance
 };
 
 /// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.

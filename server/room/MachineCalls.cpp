@@ -22,8 +22,9 @@ std::size_t placeOfBonus(const Call& call, const Seat& seat) {
     return static_cast<std::size_t>(found - owed.begin());
 }
 
+constexpr std::int64_t bigWin = 12, megaWin = 30; // bets
+
 void sizeWin(Value& answer, std::int64_t win, std::int64_t bet) {
-    constexpr std::int64_t bigWin = 12, megaWin = 30;
     answer.set("isBigWin", win >= bigWin * bet && win < megaWin * bet);
     answer.set("isMegaWin", win >= megaWin * bet);
 }
@@ -49,18 +50,26 @@ Value wishOf(const Call& call, const SlotMachine& machine) {
 }
 
 /// A wish for a bonus is a wish for reels that win one.
-Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, const Value& bonus) {
+bool isWanted(const Call& call, const Spin& spin) {
+    if (call.staged.has("bonus")) return spin.hasStarted(text(call.staged["bonus"]));
+    if (!call.services.options.calm || !spin.wish.empty()) return true;
+    return spin.started.empty() && spin.added == 0 && spin.won < bigWin * spin.bet.total();
+}
+
+Spin played(Call& call, const Room& room, Seat& seat, const Bet& bet, Value& bonus) {
     constexpr int patience = 100000;
     for (int tries = 1;; ++tries) {
         const auto meters = seat.meters.clone(), bonuses = seat.bonuses.clone();
         Spin spin{seat, call.services.dice, bet, bonus, wishOf(call, room.rules->machineOf(bonus))};
         room.rules->play(spin);
-        if (!call.staged.has("bonus") || spin.hasStarted(text(call.staged["bonus"]))) return spin;
-        if (tries == patience) throw Refusal(Refusal::badRequest, "these reels never win a bonus");
+        if (isWanted(call, spin)) return spin;
+        if (tries == patience) throw Refusal(Refusal::badRequest, "these reels never stop as a test wants");
         seat.meters = meters;
         seat.bonuses = bonuses;
+        bonus = bonusOf(call, seat);
     }
 }
+
 /// What the bar below the reels says: of the spin, under 0, and of each bonus game that it has won.
 Value messagesOf(const Spin& spin) {
     auto messages =
@@ -108,7 +117,7 @@ Played spinMachine(Call& call) {
     call.player.collectGamble();
     auto purse = purseOf(call, room);
     auto seat = std::make_unique<Seat>(call.services.seats.find(call.player.id, room, purpose));
-    const auto bonus = bonusOf(call, *seat);
+    auto bonus = bonusOf(call, *seat);
     const auto isFree = !bonus.isMissing();
     if (isFree && (whole(bonus["feature_pending_count"]) <= 0 || whole(bonus["choices_left"]) > 0))
         throw Refusal(Refusal::notAllowed, "no free spins are left");

@@ -79,9 +79,11 @@ TEST_F(ServerFolder, WhatFailsInATickUndoesItselfAndStopsNobody) {
     Friend guest;
     services.online.arrive(guest, player.id);
     constexpr Tick features[] = {[](Services& services) {
-                                     services.players.change(Value::record({{"coins", 7}}));
-                                     services.online.tellAll({"rich"});
-                                     throw std::runtime_error("a fault that the test wants");
+                                     attempt(services, [&] {
+                                         services.players.change(Value::record({{"coins", 7}}));
+                                         services.online.tellAll({"rich"});
+                                         throw std::runtime_error("a fault that the test wants");
+                                     });
                                  },
                                  [](Services& services) { services.online.tellAll({"tick"}); }};
     tick(services, features);

@@ -51,7 +51,8 @@ public:
                   .seed = 1,
                   .storeKey = "store",
                   .hostKey = "host",
-                  .test = true}),
+                  .test = true,
+                  .calm = true}),
           program({.width = width, .height = height, .offscreen = true}) {
         LastLobby::get() = {}; // that of another player
         server.start();
