@@ -153,7 +153,7 @@ TEST(HostedGameTest, IsAskedAboutARoundBeforeTheHostTakesHimOut) {
     game.next(R"({"push": "SB_RoundBeginTimer", "data": {"timeleft": 3, "teamname": "Blue"}})");
     game.wait(1);
     game.next(R"({"push": "SB_GamePlayStarts", "data": {"jackpot": 10000, "timer": 90}})");
-    game.until("play", [&] { return game.get<PopupManager>()->onStage() == 0; });
+    game.until("play", [&] { return game.console().activated() && game.get<PopupManager>()->onStage() == 0; });
     for (bool leaves : {false, true}) {
         game.wait(0.2);
         game.program.click(*dynamic_cast<HUDView&>(*game.ui()->hudView()).backToLobby);
