@@ -60,15 +60,14 @@ std::string leaveButton(std::string_view name, std::string_view text) {
 std::string collectButton() { return leaveButton("back_btn", "COLLECT") + std::string(offers); }
 
 std::string coinsWon(const Bonus& bonus) {
-    return ending(bonus, bonus.summary,
-                  R"svg(<g data-name="won" data-frame="1">)svg" +
-                      said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") + figure("winnings_txt", 384, 130) +
-                      said("account_txt", 522, 32, "#ffffff") + leaveButton("back_btn", "COLLECT") +
-                      R"svg(</g><g data-name="lost" data-frame="2">)svg" +
-                      line(236, 44, "#ffffff", "NO WIN THIS TIME") +
-                      R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
-                      line(532, 30, "#fff0d4", "Better luck next time!") + leaveButton("close_btn", "CONTINUE") + "</g>" +
-                      std::string(offers));
+    return ending(
+        bonus, bonus.summary,
+        R"svg(<g data-name="won" data-frame="1">)svg" + said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") +
+            figure("winnings_txt", 384, 130) + said("account_txt", 522, 32, "#ffffff") +
+            leaveButton("back_btn", "COLLECT") + R"svg(</g><g data-name="lost" data-frame="2">)svg" +
+            line(236, 44, "#ffffff", "NO WIN THIS TIME") + R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
+            line(532, 30, "#fff0d4", "Better luck next time!") + leaveButton("close_btn", "CONTINUE") + "</g>" +
+            std::string(offers));
 }
 
 /// Nobody sees it: the bubble that counts follows its part, out of the fish's mouth and upwards.
@@ -123,7 +122,8 @@ std::string boardPopups(const Bonus& bonus) {
                        line(554, 25, "#fff0d4", "Stop on the crown and the jackpot is yours!") +
                        std::string(startButton);
     const auto without = figure("win", 290, 76) + R"svg(<paint what="picture player" x="640" y="430"/>)svg" +
-                         line(542, 26, "#ffe9a0", "The jackpot is still there. Fill the column again!") + collectButton();
+                         line(542, 26, "#ffe9a0", "The jackpot is still there. Fill the column again!") +
+                         collectButton();
     const auto with = line(222, 40, "#ffe9a0", "THE JACKPOT IS YOURS!") + figure("totalWin", 312, 108) +
                       row(440, "JACKPOT", "jackpotWin") + row(494, "WON ON THE WAY", "bonusActualWins") +
                       collectButton();
@@ -137,21 +137,20 @@ struct Talk {
     std::string_view question, rule, advice;
     std::string_view points{}, pointsName{}, bet{}, betName{}; ///< how the win came about, where he did not see it grow
 };
-constexpr Talk talks[] = {{"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?",
-                           "Each right guess takes you up a rung.",
-                           "Collect at any time, or play on to the last guess."},
-                          {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?",
-                           "Two teams race down the hill. Back one of them,", "and every money bag it picks up is yours!",
-                           "YOUR TEAM SCORED", "jamPoints", "TIMES YOUR BET PER LINE", "totalBet"}};
+constexpr Talk talks[] = {
+    {"hi-lo", "introContent", "summaryContent", "HIGHER OR LOWER?", "Each right guess takes you up a rung.",
+     "Collect at any time, or play on to the last guess."},
+    {"race", "Bonus_Intro", "summary_mc", "WHO GETS THE MONEY BAGS?", "Two teams race down the hill. Back one of them,",
+     "and every money bag it picks up is yours!", "YOUR TEAM SCORED", "jamPoints", "TIMES YOUR BET PER LINE",
+     "totalBet"}};
 
 std::string talkPopups(const Bonus& bonus, const Talk& talk) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
                        line(476, 38, "#ffffff", talk.question) + line(522, 25, "#ffe9a0", talk.rule) +
                        line(558, 25, "#fff0d4", talk.advice) + std::string(startButton);
-    const auto account = talk.points.empty()
-                             ? R"svg(<paint what="picture player" x="640" y="450"/>)svg"
-                             : row(424, talk.points, talk.pointsName) + row(474, talk.bet, talk.betName) +
-                                   row(524, "BONUS WIN", "bonusWin");
+    const auto account = talk.points.empty() ? R"svg(<paint what="picture player" x="640" y="450"/>)svg"
+                                             : row(424, talk.points, talk.pointsName) +
+                                                   row(474, talk.bet, talk.betName) + row(524, "BONUS WIN", "bonusWin");
     const auto won =
         R"svg(<g data-name="txtContainer">)svg" + figure("totalWin", 290, 84) + account + "</g>" + collectButton();
     return board(talk.intro, intro) + ending(bonus, talk.summary, won);
@@ -160,7 +159,8 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
 /// Before and after a game in which three tiles are alike.
 std::string tilePopups(const Bonus& bonus) {
     auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(520, 25, "#ffe9a0", bonus.description) +
-                 line(556, 25, "#fff0d4", "From your third pick on, you climb the prize ladder, too.") + std::string(startButton);
+                 line(556, 25, "#fff0d4", "From your third pick on, you climb the prize ladder, too.") +
+                 std::string(startButton);
     for (int i = -1; i <= 1; ++i)
         intro += fmt::format(R"svg(<paint what="picture alike" x="{}" y="{}"/>)svg", 640 + 190 * i, i ? 330 : 310);
     return board(bonus.line->textOf("intro", "Bonus_Intro"), intro) +
@@ -175,7 +175,8 @@ std::string wheelPopups(const Bonus& bonus) {
     const auto intro = std::string(R"svg(<paint what="picture player" x="640" y="310"/>)svg") +
                        line(478, 38, "#ffffff", "SPIN THE WHEEL UP TO THREE TIMES") +
                        line(520, 25, "#ffe9a0", "After each spin you can take your win and go.") +
-                       line(556, 25, "#fff0d4", "But watch out: some slices blow it all up!") + std::string(startButton);
+                       line(556, 25, "#fff0d4", "But watch out: some slices blow it all up!") +
+                       std::string(startButton);
     const auto consoled =
         line(236, 44, "#ffffff", "BAD LUCK! HERE IS A CONSOLATION:") + figure("bonus_txt", 400, 120) + collectButton();
     return board("Bonus_Intro", intro) +
