@@ -30,7 +30,8 @@ constexpr const char* usualFillers[] = {
 void installBonus(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<BonusGames>();
-    injector.get<Manners>()->newer.freeSpins = ClassOf<BonusMachine>();
+    auto manners = injector.get<Manners>();
+    manners->newer.freeSpins = ClassOf<BonusMachine>();
 
     context.commands().map<BonusGameCreateCommand, BonusGameCreateEvent>(BonusGameCreateEvent::CREATE);
 
@@ -42,8 +43,8 @@ void installBonus(Context& context) {
     auto games = injector.get<BonusGames>();
     const BonusFiller usual = games->filler("");
     for (auto* name : usualFillers) games->addFiller(name, usual);
-    installFreeSpinGames(*games);
-    installPickGames(*games);
+    installFreeSpinGames(*games, *manners);
+    installPickGames(*games, *manners);
     installMultiplierGames(*games);
 }
 

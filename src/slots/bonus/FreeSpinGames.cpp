@@ -112,8 +112,7 @@ void BonusGameFreeSpinsMediator::onIntroComplete() {
 
 void BonusGameFreeSpinsMediator::play() {
     playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
-    if (themeOf(vo()).tellsStart && !room->runningNewCode())
-        makeGameStartCall(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));
+    tellStart();
     FreeSpinsVO spins(vo().id, initData());
     if (auto background = themeOf(vo()).background; !background.empty()) spins.background = background;
     spins.pause = themeOf(vo()).uncovers;
@@ -126,10 +125,8 @@ void BonusGameFreeSpinsMediator::play() {
 void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(sound("bonus_outro"), "bonus_result");
-    auto& theme = themeOf(vo());
-    const bool isOther = theme.showsOtherSum && !room->runningNewCode();
-    if (theme.showsTotal != isOther) return showTotal(theme.summary, answer);
-    showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
+    if (showsTotal()) return showTotal(themeOf(vo()).summary, answer);
+    showSummary(themeOf(vo()).summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
 }
 
 void BonusGameFreeSpinsMediator::summaryPopupCallback() {
@@ -143,7 +140,19 @@ void BonusGameFreeSpinsMediator::tidyUp() {
     for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_result"}) stopSound(key);
 }
 
-void installFreeSpinGames(BonusGames& games) {
+bool BonusGameFreeSpinsMediator::showsTotal() const { return themeOf(vo()).showsTotal; }
+
+bool ClassicFreeSpinsMediator::showsTotal() const {
+    return BonusGameFreeSpinsMediator::showsTotal() != themeOf(vo()).showsOtherSum;
+}
+
+void ClassicFreeSpinsMediator::tellStart() {
+    if (themeOf(vo()).tellsStart) makeGameStartCall(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));
+}
+
+void installFreeSpinGames(BonusGames& games, Manners& manners) {
+    manners.inClassicRooms(
+        [](Manner& classic) { classic.replace<BonusGameFreeSpinsMediator, ClassicFreeSpinsMediator>(); });
     for (auto& theme : themes)
         games.add<BonusGameFreeSpins, BonusGameFreeSpinsMediator>(std::string(theme.game), theme.ids);
 

@@ -8,7 +8,13 @@ namespace zumo {
 /// sounds and art alone; theirs stand in a table.
 class BonusGameFreeSpins final : public BonusGame {};
 
-class BonusGameFreeSpinsMediator final : public BonusGameMediator {
+class BonusGameFreeSpinsMediator : public BonusGameMediator {
+protected:
+    virtual void tellStart() {}
+    /// In its summary, with the spin before.
+    virtual bool showsTotal() const;
+
+private:
     void showIntro() override;
     void onIntroComplete() override;
     void play();
@@ -18,6 +24,12 @@ class BonusGameFreeSpinsMediator final : public BonusGameMediator {
     std::string sound(std::string_view role) const;
 };
 
-void installFreeSpinGames(BonusGames& games);
+/// What is different in classic rooms stands in the table, too.
+class ClassicFreeSpinsMediator final : public BonusGameFreeSpinsMediator {
+    void tellStart() override;
+    bool showsTotal() const override;
+};
+
+void installFreeSpinGames(BonusGames& games, Manners& manners);
 
 } // namespace zumo

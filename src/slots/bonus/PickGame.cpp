@@ -296,8 +296,7 @@ void BonusPickGameMediator::goOn() {
         spins.prepare = [wild, face](auto& machine) { machine.paintWild(wild, face); };
     }
     if (prize == Prize::allWays) {
-        if (!room->runningNewCode())
-            makeGameStartCall(Value::record({{"freespins_pending", spins.pending}, {"picks", nullptr}}));
+        tellFreeSpins(spins.pending);
         _allWays = !std::exchange(room->model().isAllWayWinLines, true);
         screen().showWays(room->picture(vo().asset("ways")), true);
     }
@@ -317,7 +316,12 @@ void BonusPickGameMediator::tidyUp() {
     if (std::exchange(_allWays, false) && room->isOpen()) room->model().isAllWayWinLines = false;
 }
 
-void installPickGames(BonusGames& games) {
+void ClassicPickGameMediator::tellFreeSpins(int pending) {
+    makeGameStartCall(Value::record({{"freespins_pending", pending}, {"picks", nullptr}}));
+}
+
+void installPickGames(BonusGames& games, Manners& manners) {
+    manners.inClassicRooms([](Manner& classic) { classic.replace<BonusPickGameMediator, ClassicPickGameMediator>(); });
     for (auto& theme : themes) games.add<BonusPickGame, BonusPickGameMediator>(std::string(theme.game), theme.ids);
 }
 

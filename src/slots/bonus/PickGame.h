@@ -68,7 +68,12 @@ public:
 
 /// Picks that bring coins at once, or free spins of a special kind. Machines differ in words, sounds and art; theirs
 /// stand in a table.
-class BonusPickGameMediator final : public BonusGameMediator {
+class BonusPickGameMediator : public BonusGameMediator {
+protected:
+    /// So many free spins are about to begin, in which every way pays.
+    virtual void tellFreeSpins(int) {}
+
+private:
     void showIntro() override;
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
@@ -83,6 +88,11 @@ class BonusPickGameMediator final : public BonusGameMediator {
     bool _allWays = false; ///< the room pays all ways because of this game
 };
 
-void installPickGames(BonusGames& games);
+/// Of these spins the server of classic rooms wants to hear.
+class ClassicPickGameMediator final : public BonusPickGameMediator {
+    void tellFreeSpins(int pending) override;
+};
+
+void installPickGames(BonusGames& games, Manners& manners);
 
 } // namespace zumo

@@ -24,6 +24,9 @@ void installClassic(Context& context) {
         classic.replace<ActionResetComponents, ActionDoNothing>();
         classic.replace<ActionPlayBonusGames, ClassicPlayBonusGames>();
         classic.reelsHaveClocks = true;
+        classic.clicks = false;
+        classic.namesBonusGames = true;
+        classic.isHostsOwn = true;
         classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
         classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};
         classic.machineKey = [](const SlotRoom& room) { return std::string(classicRoomOf(room).plays); };

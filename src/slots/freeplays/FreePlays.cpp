@@ -30,7 +30,9 @@ void installFreePlays(Context& context) {
     mediators.map<FreePlaySelection, FreePlaySelectionMediator>();
 
     // A machine that is entered goes on with what waits there, and then plays them.
-    context.injector().get<Manners>()->opened.add<ActionStartFreePlays>();
+    auto manners = context.injector().get<Manners>();
+    manners->opened.add<ActionStartFreePlays>();
+    manners->inClassicRooms([](Manner& classic) { classic.replace<ActionStartFreePlays, ClassicFreePlays>(); });
 }
 
 } // namespace zumo

@@ -97,7 +97,7 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     if (freePlays->count() > 0) return goOn();
     tell("M_171", false);
     spinEnd->letLeave(false);
-    room->runningNewCode() ? showSummary() : countAgain();
+    sumUp();
 }
 
 void ActionStartFreePlays::goOn() {
@@ -105,7 +105,7 @@ void ActionStartFreePlays::goOn() {
     if (status() == Status::running) announceSpin(); // he has not left, or a publisher's host sees to it
 }
 
-void ActionStartFreePlays::countAgain() {
+void ClassicFreePlays::sumUp() {
     auto told = [this](const Value& left) {
         guard([&] {
             player->inventoryFreeGameCount = 0;

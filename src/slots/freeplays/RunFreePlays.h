@@ -14,7 +14,15 @@ namespace zumo {
 /// Plays the free plays that the player has brought into the room, or has left there, one after the other by itself. It
 /// is the last step of the room's opening. What cannot be played stays in his inventory, and so does what is left when
 /// he leaves, which he may between any two of them.
-class ActionStartFreePlays final : public Action {
+class ActionStartFreePlays : public Action {
+protected:
+    /// All have been played.
+    virtual void sumUp() { showSummary(); }
+    void showSummary();
+
+    Inject<User> player;
+
+private:
     void execute() override;
     bool shouldAbortForThisReason(ActionAbortionReason why) const override {
         return why == ActionAbortionReason::BACK_TO_LOBBY;
@@ -33,9 +41,6 @@ class ActionStartFreePlays final : public Action {
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_winnings, freeplay_consolation}.
     void update(const Value& inventory);
-    /// Classic rooms ask what the player has left before they tell him what he has won.
-    void countAgain();
-    void showSummary();
     void finish();
     /// From now on the player pays for himself.
     void settle();
@@ -51,11 +56,15 @@ class ActionStartFreePlays final : public Action {
 
     Inject<SlotRoom> room;
     Inject<TakenFreePlays> freePlays;
-    Inject<User> player;
     Inject<ConfigManager> config;
     Inject<ViewPort> viewPort;
     Inject<SpinEnd> spinEnd;
     Inject<Clock> clock{"room"};
+};
+
+/// Classic rooms ask what the player has left before they tell him what he has won.
+class ClassicFreePlays final : public ActionStartFreePlays {
+    void sumUp() override;
 };
 
 } // namespace zumo

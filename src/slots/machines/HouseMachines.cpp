@@ -23,20 +23,20 @@ void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
     for (auto* key : {"house", "ext_sd_5", "ext_tot_2", "ext_wom_22"})
         machines.add(key, MachineExtension().music({.reelsAreHeard = true}));
-    installFreeSpinMeter(machines);
-    installCascades(machines);
-    installMysterySymbols(machines);
-    installRisingNotes(machines);
     auto& games = *context.injector().get<BonusGames>();
     auto& manners = *context.injector().get<Manners>();
-    installColumnWilds(machines, games);
+    installFreeSpinMeter(machines, manners);
+    installCascades(machines, manners);
+    installMysterySymbols(machines, manners);
+    installRisingNotes(machines);
+    installColumnWilds(machines, games, manners);
     installTeamRace(games);
     installGuessing(machines, games);
-    installMapPicks(machines, games);
+    installMapPicks(machines, games, manners);
     installShields(machines, games, manners);
     installScenery(machines, games);
     installStonePairs(games);
-    installSpotlight(machines, games);
+    installSpotlight(machines, games, manners);
     installNineReels(machines, games);
     installTapping(machines, games, manners);
     installWorkbench(machines, manners);

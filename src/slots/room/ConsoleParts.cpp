@@ -227,7 +227,7 @@ void ConsoleSpin::onReelsStand(SlotMachineEvent& event) {
 
 void ConsoleGamble::start() {
     auto* button = view().button(Console::gamble);
-    if (button && player->qelUser && !room->runningNewCode()) button->setVisible(false); // publishers want none there
+    if (button && player->qelUser && room->manner().isHostsOwn) button->setVisible(false); // publishers want none there
     listen(GambleEvent::ALLOW_GAMBLE, &ConsoleGamble::onOffer);
 }
 

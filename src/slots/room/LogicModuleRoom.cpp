@@ -63,7 +63,7 @@ void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
 void LogicModuleRoom::onAnswer(bool leaves) {
     if (!std::exchange(_isAsked, false)) return;
     // Out of a classic room a publisher's host takes its players itself: for them it is all of the game.
-    const bool isHosts = player->qelUser && !room->runningNewCode();
+    const bool isHosts = player->qelUser && room->manner().isHostsOwn;
     if (leaves && !isHosts) return leaveRoom();
     if (leaves) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
     // The button in the top bar has taken the room from him.

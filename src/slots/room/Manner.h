@@ -61,6 +61,9 @@ struct Manner {
     LineCycle lineCycle;
     MessageStyle messages;
     bool reelsHaveClocks = false; ///< each stops by its own; otherwise one after the other
+    bool clicks = true;           ///< the spin button is heard, not only the reels
+    bool namesBonusGames = false; ///< its settings do, also those that are otherwise known by their ids
+    bool isHostsOwn = false;      ///< all of the game that a publisher's host shows: he speaks to his players himself
     /// The key of the machine's own classes; none: the room's line in the game settings says it.
     std::function<std::string(const SlotRoom&)> machineKey;
 

@@ -34,8 +34,7 @@ void RoomMediator::onAddViews(RoomViewEvent& event) {
 }
 
 void RoomMediator::onSpinClickSound() {
-    // Classic reels are heard at once.
-    if (auto sound = room->sound("spin_click_sound"); !sound.empty() && room->runningNewCode())
+    if (auto sound = room->sound("spin_click_sound"); !sound.empty() && room->manner().clicks)
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "spin_click"});
     music->onSpinClick();
 }

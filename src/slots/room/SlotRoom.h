@@ -1,6 +1,5 @@
 #pragma once
 
-#include "rules/ClassicRoom.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/GameState.h"
 #include "slots/reels/SlotMachineModel.h"
@@ -31,8 +30,6 @@ public:
 
     bool isOpen() const { return _model != nullptr; }
     const std::string& id() const { return _id; }
-    /// Rooms run one of two machine engines.
-    bool runningNewCode() const { return !isClassicRoom(entry()); }
     /// What the machine's own classes are installed under; "" for none.
     std::string roomExtensionsIdentifier() const;
 

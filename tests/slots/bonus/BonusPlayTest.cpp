@@ -1,3 +1,4 @@
+#include "rules/ClassicRoom.h"
 #include "runtime/vector/TextField.h"
 #include "server/machine/Rules.h"
 #include "slots/bonus/BonusConsole.h"
@@ -145,7 +146,7 @@ TEST_F(BonusPlayTest, AGameThatIsKilledInTheMidstGoesOnAtTheNextVisit) {
         };
         enter(machine);
         next(fmt::format(R"({{"call": "{}", "bonus": "{}", "spins": 4}})",
-                         get<SlotRoom>()->runningNewCode() ? "Game.machineSpin" : "Game.spin", bonus));
+                         isClassicRoom(get<SlotRoom>()->entry()) ? "Game.spin" : "Game.machineSpin", bonus));
         press(Console::spin);
         until("bonus game", [&] {
             playOn(); // a new level comes first

@@ -7,7 +7,7 @@ namespace {
 class CascadeSpinTest : public RoomFixture {
 protected:
     CascadeSpinTest() {
-        installCascades(*context->injector().get<SlotRoomExtendedVersions>());
+        installCascades(*context->injector().get<SlotRoomExtendedVersions>(), *context->injector().get<Manners>());
         enter("ext_bl_14");
         hear<WinEvent>(WinEvent::PLAY_LINE_WIN, [this](auto&) { say(fmt::format("({})", balance())); });
         click();

@@ -1,3 +1,4 @@
+#include "rules/ClassicRoom.h"
 #include "server/machine/Rules.h"
 #include "slots/machines/shields/DiceBoard.h"
 #include "slots/machines/shields/Pairs.h"
@@ -19,7 +20,7 @@ protected:
         program.setFrameRate(20);
     }
 
-    const char* spinCall() { return get<SlotRoom>()->runningNewCode() ? "Game.machineSpin" : "Game.spin"; }
+    const char* spinCall() { return isClassicRoom(get<SlotRoom>()->entry()) ? "Game.spin" : "Game.machineSpin"; }
     bool inBonus() { return !all<BonusGame>().empty(); }
     template<class View>
     std::vector<std::string> texts() {

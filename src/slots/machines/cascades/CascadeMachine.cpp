@@ -24,8 +24,10 @@ const Blast blasts[] = {
 /// A machine that has this one uses it for all symbols.
 const Blast clearing{"sym_clear", "S_517", "Symbol_Clear", {}};
 
+bool clearsAll() { return SpriterMCFactory::has(std::string(clearing.effect)); }
+
 const Blast& blastOf(const SymbolVO& symbol) {
-    if (SpriterMCFactory::has(std::string(clearing.effect))) return clearing;
+    if (clearsAll()) return clearing;
     return *std::ranges::find_if(
         blasts, [&](auto& blast) { return blast.symbols.empty() || blast.symbols.contains(symbol.shown().id); });
 }
@@ -47,12 +49,6 @@ double bounce(double time) {
     return 1 - 0.05 * std::sin((time - landing) / (1 - landing) * std::numbers::pi);
 }
 } // namespace
-
-const CascadePace& CascadePace::of(const SlotRoom& room) {
-    static constexpr CascadePace newer{2.4, 0.2, 2, 0, false, "reel_cascade"},
-        classic{2, 0.3, 1, 0.5, true, "reel_spin_1"};
-    return room.runningNewCode() ? newer : classic;
-}
 
 const Class* Ext_BL_14_SlotMachineModel::viewClass() const { return &classOf<Ext_BL_14_MachineView>(); }
 
@@ -177,10 +173,9 @@ void Ext_BL_14_MachineMediator::onTouch(TouchEvent& event) {
 }
 
 void Ext_BL_14_MachineMediator::onSymbolLanded() {
-    const std::string sound(CascadePace::of(*room).landing);
-    playRoomSound(sound, sound);
-    if (room->runningNewCode() && SpriterMCFactory::has(std::string(clearing.effect)))
-        playRoomSound("reel_spin_1", "reel_spin_1");
+    auto& pace = CascadePace::of(*room);
+    for (auto sound : {pace.landing, clearsAll() ? pace.clearing : ""})
+        if (!sound.empty()) playRoomSound(std::string(sound), std::string(sound));
 }
 
 void Ext_BL_14_MachineMediator::loadEffects() {

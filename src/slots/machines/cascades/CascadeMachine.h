@@ -6,15 +6,18 @@
 // BL_14: Mirror Manor, and Snail's Kitchen Garden after it
 namespace zumo {
 
-/// How the boards of one spin follow each other, in seconds. Classic rooms have a pace of their own.
+/// How the boards of one spin follow each other, in seconds.
 struct CascadePace {
-    double shown;             ///< what has won
-    double climbs;            ///< from the rung that lights up until the symbols go
-    double falls;             ///< until the next board stands
-    double rests;             ///< on the last one, when a spin follows by itself
-    bool inTurn;              ///< reel after reel; otherwise what is in sight falls at once, and the new ones follow
-    std::string_view landing; ///< the room's sound for a symbol that has found its place
+    double shown = 2.4;  ///< what has won
+    double climbs = 0.2; ///< from the rung that lights up until the symbols go
+    double falls = 2;    ///< until the next board stands
+    double rests = 0;    ///< on the last one, when a spin follows by itself
+    bool inTurn = false; ///< reel after reel; otherwise what is in sight falls at once, and the new ones follow
+    /// The room's sounds for a symbol that has found its place; the second one where all are cleared alike.
+    std::string_view landing = "reel_cascade", clearing = "reel_spin_1";
+    bool rungsAreHeard = false;
 
+    /// Of the room that is open.
     static const CascadePace& of(const SlotRoom& room);
 };
 

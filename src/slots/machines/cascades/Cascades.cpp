@@ -3,7 +3,7 @@
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
-#include "slots/machines/cascades/CascadeMachine.h"
+#include "slots/machines/cascades/ClassicCascades.h"
 #include "slots/machines/cascades/Layout.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MessageBar.h"
@@ -16,6 +16,15 @@ namespace {
 constexpr std::string_view rungs[] = {"accumulator_blood", "accumulator_blood", "accumulator_blood", "accumulator_7",
                                       "accumulator_10",    "accumulator_15",    "accumulator_25",    "accumulator_50"};
 } // namespace
+
+const CascadePace& CascadePace::of(const SlotRoom& room) {
+    return dynamic_cast<Ext_BL_14_RoomModel&>(room.model()).pace();
+}
+
+const CascadePace& Ext_BL_14_RoomModel::pace() const {
+    static constexpr CascadePace pace;
+    return pace;
+}
 
 void Ext_BL_14_RoomModel::init() {
     RoomModel::init();
@@ -54,8 +63,6 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
     if (!isBonus && !falls.steps().empty() && spin.bonusWins.empty())
         steps.remove<ActionUpdateBalance>().remove<ActionUpdateCoinsWon>();
     if (!isBonus) falls.add<ActionCheckPuzzleEvent>();
-    // There the ladder has celebrated the win.
-    if (!room->runningNewCode() && spin.bonusWins.empty()) steps.remove<ActionPlayWinAnimation>();
     steps.addAfter<ActionMachineShow>(falls);
     if (spin.results.size() < 2) return steps;
     if (isBonus) return steps.add<Ext_BL_14_ActionRest>();
@@ -65,9 +72,7 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
 }
 
 ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
-    auto steps = RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
-    if (!room->runningNewCode()) steps.add<Ext_BL_14_ActionKeepMusic>();
-    return steps;
+    return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
 }
 
 std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
@@ -94,10 +99,11 @@ void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
     if (std::exchange(_linesShown, true)) return;
     endAnimation();
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
-    if (!room->runningNewCode())
+    auto& pace = CascadePace::of(*room);
+    if (pace.rungsAreHeard)
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->getParam("sym_clear").empty() ? "S_464" : "S_528",
                                  SoundOptions{.key = "accumulator"});
-    after(CascadePace::of(*room).climbs, [this] { blast(); });
+    after(pace.climbs, [this] { blast(); });
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::blast() {
@@ -121,15 +127,6 @@ void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {
     auto rung = std::clamp<int>(bonus->win->count, 1, std::size(rungs)) - 1;
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, static_cast<std::size_t>(rung));
     after(1.2, [this] { actionCompleted(); });
-}
-
-void Ext_BL_14_ActionKeepMusic::execute() {
-    auto& music = room->model().music;
-    if (!music.quiet) {
-        music.sound = "S_373";
-        music.key = "bonus_free_spin";
-    }
-    actionCompleted();
 }
 
 void Ext_BL_14_Accumulators::addAccumulators(const std::vector<Looks>& rungs) {
@@ -178,7 +175,8 @@ void Ext_BL_14_AccumulatorsMediator::onMachine(MachineVisibilityEvent& event) {
     if (event.machineId == room->machines().mainMachineId()) view().setVisible(event.visible);
 }
 
-void installCascades(SlotRoomExtendedVersions& machines) {
+void installCascades(SlotRoomExtendedVersions& machines, Manners& manners) {
+    installClassicCascades(manners);
     for (auto* key : {"ext_bl_14", "ext_gnm_18"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_BL_14_RoomModel>()

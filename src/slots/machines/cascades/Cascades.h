@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/machines/cascades/CascadeMachine.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
 #include "slots/spin/BonusActions.h"
@@ -10,9 +11,10 @@ namespace zumo {
 
 /// Machines whose winning symbols are destroyed and make room for others, which may win again. A ladder beside the
 /// reels counts how often; from its fourth rung on it leads to free spins.
-class Ext_BL_14_RoomModel final : public RoomModel {
+class Ext_BL_14_RoomModel : public RoomModel {
 public:
     void init() override;
+    virtual const CascadePace& pace() const;
 
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinActionList(const SpinVO& spin) const override;
@@ -51,11 +53,6 @@ class Ext_BL_14_ActionTriggerBonus final : public ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
 };
 
-/// A classic room keeps the music of its first bonus game, unless its own makes way for the reels.
-class Ext_BL_14_ActionKeepMusic final : public BonusAction {
-    void execute() override;
-};
-
 /// The rungs of the ladder, from the lowest. Each has a picture for when it is lit and one for when it is not.
 class Ext_BL_14_Accumulators final : public VistrelSprite {
 public:
@@ -91,6 +88,6 @@ class Ext_BL_14_AccumulatorsMediator final : public SlotsMediator<Ext_BL_14_Accu
     Inject<Clock> clock{"room"};
 };
 
-void installCascades(SlotRoomExtendedVersions& machines);
+void installCascades(SlotRoomExtendedVersions& machines, Manners& manners);
 
 } // namespace zumo

@@ -125,11 +125,6 @@ void ActionChangeReels::onChanged(SlotMachineEvent& event) {
     if (event.machineId == spin().machineId) actionCompleted();
 }
 
-void ChangingMachineMediator::onRegister() {
-    SlotMainMachineMediator::onRegister();
-    if (!room->runningNewCode()) room->art()->sparkles = nullptr; // nothing sparkles on their classic boxes
-}
-
 void ChangingMachineMediator::answer(EventType type, double seconds) {
     clock->after(seconds, this, [this, type] { dispatch<SlotMachineEvent>(type, view().vo().id); });
 }

@@ -81,8 +81,6 @@ private:
 /// What machines with such reels have in common: each derives from it and decides what changes.
 class ChangingMachineMediator : public SlotMainMachineMediator {
 protected:
-    void onRegister() override;
-
     static constexpr double timeToLook = 2; ///< at a large symbol, before the wins are shown
 
     /// Tells the spin that it can go on, after some seconds.

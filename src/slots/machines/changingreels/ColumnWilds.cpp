@@ -1,36 +1,16 @@
 #include "slots/machines/changingreels/ColumnWilds.h"
 
 #include "runtime/core/Json.h"
+#include "slots/machines/changingreels/ClassicReels.h"
 
 namespace zumo {
 
 namespace {
-constexpr std::string_view reelWheel = "18";
 constexpr int smallestMultiplier = 2; ///< on the first picture of the wheel's symbol
 } // namespace
 
 ActionList Ext_RG_9_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    auto steps = RoomModel::getSpinResultActionList(spin);
-    if (room->runningNewCode()) return steps.addAfter<ActionMachineShow, ActionColumnWild>();
-    // Wilds wait for the end of a bonus game that was won beside them.
-    if (spin.settings->bonusGameId.empty() && !spin.bonusWins.empty())
-        return steps.addAfter<ActionPlayBonusGames, ActionColumnWild>();
-    return steps.addAfter<ActionMachineShow>(ActionList::of<ActionReelWheel, ActionColumnWild>());
-}
-
-void ActionReelWheel::execute() {
-    for (auto& owed : spin().answer["bonus_pending_data"].items()) {
-        if (text(owed["bonus_game_id"]) != reelWheel || text(owed["bonus"]["bonusWinStatus"]) != "true") continue;
-        dispatch<SlotMachineEvent>(BonusGameRGReelWheelMediator::START_REEL_WHEEL, spin().machineId, owed["bonus"]);
-        auto call = make<AMFDataPowerupVO>();
-        call->bonus_game_id = reelWheel;
-        call->pending_id = text(owed["pending_id"]);
-        // The win is in the spin already. Should the server not hear of it, it says so at the next visit.
-        auto goOn = [this](const Value&) { actionCompleted(); };
-        calls->send(calls->gameEnd(call), {this, goOn}, {this, goOn});
-        return;
-    }
-    actionCompleted();
+    return RoomModel::getSpinResultActionList(spin).addAfter<ActionMachineShow, ActionColumnWild>();
 }
 
 ActionList Ext_RG_9_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
@@ -38,7 +18,7 @@ ActionList Ext_RG_9_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus
 }
 
 void Ext_RG_9_ActionTriggerBonus::execute() {
-    if (bonus->bonusGameId == reelWheel) return actionCompleted();
+    if (bonus->bonusGameId == BonusGameRGReelWheelMediator::id) return actionCompleted();
     ActionTriggerBonus::execute();
 }
 
@@ -72,8 +52,7 @@ void Ext_RG_9_SlotMachineMediator::onColumnExpansion(ReelChangeEvent& event) {
                 break;
             }
         }
-    if (any && room->runningNewCode()) playRoomSound("column_wild", "column_wild");
-    if (any && !room->runningNewCode()) playSound("S_328", "Column_Wild");
+    if (any) soundWild();
     answer(ActionColumnWild::COLUMN_EXPAND_CHECK_DONE, any ? timeToLook : 0);
 }
 
@@ -90,19 +69,18 @@ void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
     const auto count = static_cast<int>(pictures->textures.size());
     const auto multiplier = text(event.data()["multiplier"]);
     const int won = std::clamp(std::atoi(multiplier.c_str()) - smallestMultiplier, 0, count - 1);
-    const int turns = room->runningNewCode() ? BonusGameRGReelWheelMediator::turns : 1;
-    for (int turn = 1; turn <= turns; ++turn) {
+    const int last = turns();
+    for (int turn = 1; turn <= last; ++turn) {
         auto looks = make<SymbolSettings>();
         looks->id = "reelWheel";
-        looks->image = pictures->textures[static_cast<std::size_t>((won + turn + turns * (count - 1)) % count)];
+        looks->image = pictures->textures[static_cast<std::size_t>((won + turn + last * (count - 1)) % count)];
         clock->after((turn - 1) * BonusGameRGReelWheelMediator::turnTime, this,
                      [this, reel, row, looks] { turnOver(reel, row, looks); });
     }
-    if (room->runningNewCode())
-        playRoomSound("reelWheel", "reelwheelSound");
-    else
-        playSound("S_327", "reelWheelSound");
+    soundWheel();
 }
+
+int Ext_RG_9_SlotMachineMediator::turns() const { return BonusGameRGReelWheelMediator::turns; }
 
 void BonusGameRGReelWheelMediator::onIntroComplete() {
     auto& bonus = initData()["bonus"];
@@ -112,14 +90,15 @@ void BonusGameRGReelWheelMediator::onIntroComplete() {
     after(turns * turnTime + 0.3, [this] { makeGameEndCall(); });
 }
 
-void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games) {
+void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
+    installClassicWilds(manners);
     machines.add("ext_rg_9", MachineExtension()
                                  .roomModel<Ext_RG_9_RoomModel>()
                                  .machineModel<ChangingMachineModel>()
                                  .stopGaps({.normal = 0.6, .forced = 0.4})
                                  .mediator<ChangingMachineView, Ext_RG_9_SlotMachineMediator>());
     games.add<BonusGameRGReelWheel, BonusGameRGReelWheelMediator>(".rollerGirlz.reelWheel.BonusGameRGReelWheel",
-                                                                  {std::string(reelWheel)});
+                                                                  {std::string(BonusGameRGReelWheelMediator::id)});
 }
 
 } // namespace zumo

@@ -10,7 +10,7 @@ namespace zumo {
 
 /// Machines whose wilds grow over their whole reel when something wins. Now and then a reel wheel turns a symbol into a
 /// wild that multiplies what it wins.
-class Ext_RG_9_RoomModel final : public RoomModel {
+class Ext_RG_9_RoomModel : public RoomModel {
 public:
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
@@ -30,16 +30,19 @@ class Ext_RG_9_ActionTriggerBonus final : public ActionTriggerBonus {
     void execute() override;
 };
 
-class Ext_RG_9_SlotMachineMediator final : public ChangingMachineMediator {
+class Ext_RG_9_SlotMachineMediator : public ChangingMachineMediator {
+public:
     void onRegister() override;
+
+protected:
+    virtual void soundWild() { playRoomSound("column_wild", "column_wild"); }
+    virtual void soundWheel() { playRoomSound("reelWheel", "reelwheelSound"); }
+    /// How often the wheel's symbol turns over until it shows what it has won.
+    virtual int turns() const;
+
+private:
     void onColumnExpansion(ReelChangeEvent& event);
     void onReelWheel(SlotMachineEvent& event);
-};
-
-/// In classic rooms the wheel is no game: it shows what it has turned, and the server hears that it was seen.
-class ActionReelWheel final : public SpinAction {
-    void execute() override;
-    Inject<MachineCalls> calls;
 };
 
 /// A bonus game on the reels themselves: what it wins is in the spin already.
@@ -47,6 +50,7 @@ class BonusGameRGReelWheel final : public BonusGame {};
 
 class BonusGameRGReelWheelMediator final : public BonusGameMediator {
 public:
+    static constexpr std::string_view id = "18";
     /// Data: the record's `bonus`, {highLightReelWheel: [{reel: row}], multiplier: "3x"}.
     static constexpr EventType START_REEL_WHEEL{"ReelWheelEvent.startReelWheel"};
     static constexpr double turnTime = 0.4;
@@ -56,6 +60,6 @@ private:
     void onIntroComplete() override;
 };
 
-void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games);
+void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
 
 } // namespace zumo

@@ -1,6 +1,6 @@
 #include "slots/machines/changingreels/MysterySymbols.h"
 
-#include "runtime/core/Chance.h"
+#include "slots/machines/changingreels/ClassicReels.h"
 
 namespace zumo {
 
@@ -54,19 +54,11 @@ void Ext_HFB_13_RoomModel::init() {
 }
 
 ActionList Ext_HFB_13_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    auto steps = RoomModel::getSpinResultActionList(spin);
-    if (room->runningNewCode()) return steps.addBefore<ActionShowSpaghetti, ActionProcessMystrySymbols>();
-    return steps.addAfter<ActionMachineShow, ActionProcessMystrySymbols>()
-        .replace<ActionPlayWinAnimation, Ext_HFB_13_ActionPlayWinAnimation>();
+    return RoomModel::getSpinResultActionList(spin).addBefore<ActionShowSpaghetti, ActionProcessMystrySymbols>();
 }
 
-void Ext_HFB_13_ActionPlayWinAnimation::playWinSound(const std::string&, std::string_view channel) {
-    ActionPlayWinAnimation::playWinSound(anyOf(room->model().gradedWinSounds.front().soundIds), channel);
-}
-
-// In classic rooms stacks merge without them, too.
 void ActionProcessMystrySymbols::execute() {
-    if (room->runningNewCode() && spin().win.featureData["modified_display"].empty()) return actionCompleted();
+    if (spin().win.featureData["modified_display"].empty()) return actionCompleted();
     ActionChangeReels::execute();
 }
 
@@ -89,9 +81,9 @@ void Ext_HFB_13_MachineMediator::onMystrySymbols(ReelChangeEvent& event) {
     const auto& told = event.data()["modified_display"];
     const auto display = told.empty() ? seen() : told;
     const auto stacks = SymbolStack::winning(display, event.wins);
-    const double turning = !reveal(display) ? 0 : room->runningNewCode() ? ChangingMachineView::turningTime : 1;
-    clock->after(turning, this, [this, stacks] { merge(stacks); });
-    answer(ActionProcessMystrySymbols::MYSTRY_SYMBOLS_REVEALED, turning + (stacks.empty() ? 0 : timeToLook));
+    const double seen = reveal(display) ? turning() : 0;
+    clock->after(seen, this, [this, stacks] { merge(stacks); });
+    answer(ActionProcessMystrySymbols::MYSTRY_SYMBOLS_REVEALED, seen + (stacks.empty() ? 0 : timeToLook));
 }
 
 bool Ext_HFB_13_MachineMediator::reveal(const Value& display) {
@@ -115,7 +107,8 @@ void Ext_HFB_13_MachineMediator::merge(const std::vector<SymbolStack>& stacks) {
             machine().cover({.reel = stack.reel, .reels = stack.reels, .looks = looks});
 }
 
-void installMysterySymbols(SlotRoomExtendedVersions& machines) {
+void installMysterySymbols(SlotRoomExtendedVersions& machines, Manners& manners) {
+    installClassicMystery(manners);
     machines.add("ext_hfb_13", MachineExtension()
                                    .roomModel<Ext_HFB_13_RoomModel>()
                                    .music({.reelsAreHeard = true})

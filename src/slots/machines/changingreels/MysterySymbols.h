@@ -9,7 +9,7 @@ namespace zumo {
 
 /// Machines with symbols that hide others: when the reels stand, all of them turn over at once. Where neighbouring
 /// reels then show nothing but the same symbol, and it wins, they become one wide picture.
-class Ext_HFB_13_RoomModel final : public RoomModel {
+class Ext_HFB_13_RoomModel : public RoomModel {
 public:
     void init() override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
@@ -26,13 +26,8 @@ struct SymbolStack {
     static std::vector<SymbolStack> winning(const Value& display, const std::vector<Ref<WinLineVO>>& wins);
 };
 
-/// Celebrates with the sounds that mark its smaller wins.
-class Ext_HFB_13_ActionPlayWinAnimation final : public ActionPlayWinAnimation {
-    void playWinSound(const std::string& soundId, std::string_view channel) override;
-};
-
 /// The server tells what the reels show in truth.
-class ActionProcessMystrySymbols final : public ActionChangeReels {
+class ActionProcessMystrySymbols : public ActionChangeReels {
 public:
     static constexpr EventType SET_MYSTRY_SYMBOLS{"SlotMachineEvent.setMystrySymbols"};
     static constexpr EventType MYSTRY_SYMBOLS_REVEALED{"SlotMachineEvent.MystrySymbolsRevealed"};
@@ -41,7 +36,12 @@ public:
     void execute() override;
 };
 
-class Ext_HFB_13_MachineMediator final : public ChangingMachineMediator {
+class Ext_HFB_13_MachineMediator : public ChangingMachineMediator {
+protected:
+    /// Seconds until symbols that turn over are seen.
+    virtual double turning() const { return ChangingMachineView::turningTime; }
+
+private:
     void onRegister() override;
     void onMystrySymbols(ReelChangeEvent& event);
     /// What the player sees.
@@ -51,6 +51,6 @@ class Ext_HFB_13_MachineMediator final : public ChangingMachineMediator {
     void merge(const std::vector<SymbolStack>& stacks);
 };
 
-void installMysterySymbols(SlotRoomExtendedVersions& machines);
+void installMysterySymbols(SlotRoomExtendedVersions& machines, Manners& manners);
 
 } // namespace zumo

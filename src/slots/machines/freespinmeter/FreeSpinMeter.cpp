@@ -3,6 +3,7 @@
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/machines/freespinmeter/ClassicMeter.h"
 #include "slots/machines/freespinmeter/Layout.h"
 #include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
@@ -33,10 +34,9 @@ std::string_view Ext_SHD_11_RoomModel::borderParam(int machineId) const {
     return machineId == bonusFreeSpinMachineId ? "bonus_machine_border" : "machine_border";
 }
 
-void Ext_SHD_11_BoneAccumulator::init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected, bool flashes) {
+void Ext_SHD_11_BoneAccumulator::init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected) {
     _looks = std::move(looks);
     _collected = collected;
-    _flashes = flashes && _looks.size() > 1;
     auto place = SlotViewConfig::row(Room::BONE_SYMBOL_POS);
     if (!_looks.empty()) {
         _meter = add<Image>(_looks[0]);
@@ -105,7 +105,7 @@ void Ext_SHD_11_BoneAccumulator::flash(Clock& clock) {
 
 void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
     const auto collected = room->pictures("bone");
-    view().init(room->pictures("room_meter"), collected.empty() ? nullptr : collected[0], !room->runningNewCode());
+    view().init(room->pictures("room_meter"), collected.empty() ? nullptr : collected[0]);
     listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
     listen(BonusGameCloseEvent::CLOSE, &Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed);
@@ -113,8 +113,7 @@ void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
     listen(RoomEvent::AFTER_BONUS_END, &Ext_SHD_11_BoneAccumulatorMediator::onBonusOver);
 }
 
-/// Somebody who lives here is glad that the player has come.
-void Ext_SHD_11_BoneAccumulatorMediator::greet() {
+void Ext_SHD_11_BoneAccumulatorMediator::addFigure() {
     auto rig = config->getAsset(room->getParam("dalmation_base_anim"));
     if (!rig) return;
     const std::string folder = "base_dalmation_anim/";
@@ -125,17 +124,16 @@ void Ext_SHD_11_BoneAccumulatorMediator::greet() {
     figure->setLoop(false);
     figure->setPosition(SlotViewConfig::point(Room::BASE_GAME_DALMATION_ANIM_POS));
     view().addChild(figure);
-    if (!room->runningNewCode()) // there he has always stood
-        return figure->whenReady([figure = figure.get()] {
-            figure->setCurrentFrame(figure->numFrames() / 5);
-            figure->pause();
-        });
+    greet(figure);
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::greet(const Ref<SpriterMC>& figure) {
     figure->addListener(SpriterMC::COMPLETE, figure.get(), &SpriterMC::cleanUp);
     figure->play();
 }
 
 void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
-    if (!std::exchange(_greeted, true)) greet();
+    if (!std::exchange(_greeted, true)) addFigure();
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
     if (event.machineId == room->machines().mainMachineId() && present(count)) view().setCount(whole(count));
 }
@@ -146,23 +144,15 @@ void Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed(BonusGameCloseEvent& even
     if (present(count)) view().setCount(whole(count));
 }
 
-/// Of what has landed nothing flies there: one comes from beside the reels, as often as there is something to say.
-void Ext_SHD_11_BoneAccumulatorMediator::showEarned(std::int64_t count, const std::string& message) {
-    if (message.empty()) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_499", SoundOptions{.key = "paw sound"});
-    const bool isFull = message == "Maximum FREE SPINS Reached";
-    view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
-    view().collect({SlotViewConfig::point(Room::BASE_GAME_LK_POS)}, count, *clock);
-}
-
 void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
     auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
-    if (!present(count)) return;
-    if (!room->runningNewCode() && room->roomExtensionsIdentifier() == "ext_lk_17")
-        return showEarned(whole(count), text(event.data()["bonus_data"]["free_spins_msg"]));
+    if (present(count)) collect(whole(count), event.data()["bonus_data"]);
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::collect(std::int64_t count, const Value& told) {
     std::vector<Point> landed;
     auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
-    for (auto& places : event.data()["bonus_data"]["highlightBoneSymbol"].items())
+    for (auto& places : told["highlightBoneSymbol"].items())
         for (auto& [reel, row] : places.members()) {
             auto cell = room->machines().main()->getVO()->centerOf(static_cast<int>(whole(Value(reel))),
                                                                    static_cast<int>(whole(row)));
@@ -170,7 +160,7 @@ void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
         }
     if (auto sound = room->sound("bone_highlight"); !landed.empty() && !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "bone_highlight"});
-    view().collect(landed, whole(count), *clock);
+    view().collect(landed, count, *clock);
 }
 
 void ActionUpdateAccumulator::execute() {
@@ -190,7 +180,8 @@ void ActionProcessWildConversionSymbols::execute() {
     actionCompleted();
 }
 
-void installFreeSpinMeter(SlotRoomExtendedVersions& machines) {
+void installFreeSpinMeter(SlotRoomExtendedVersions& machines, Manners& manners) {
+    installClassicMeter(manners);
     for (auto* key : {"ext_shd_11", "ext_lk_17"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_SHD_11_RoomModel>()

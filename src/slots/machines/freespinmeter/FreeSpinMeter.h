@@ -5,6 +5,7 @@
 #include "slots/settings/ConfigManager.h"
 #include "slots/spin/SpinActions.h"
 #include "slots/toolkit/Vistrel.h"
+#include "spriter/SpriterMC.h"
 
 // SHD_11: Good Dog Park, and Teahouse Cats after it
 namespace zumo {
@@ -25,7 +26,9 @@ protected:
 class Ext_SHD_11_BoneAccumulator final : public VistrelSprite {
 public:
     /// The meter's looks: as a rule, and when it flashes.
-    void init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected, bool flashes);
+    void init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected);
+    /// When something has flown in.
+    void letFlash() { _flashes = _looks.size() > 1; }
     void setCount(std::int64_t count);
     /// Lets what has landed fly in, from these places on the stage, before the count changes.
     void collect(const std::vector<Point>& from, std::int64_t count, Clock& clock);
@@ -45,23 +48,29 @@ private:
     std::int64_t _count = 0;
 };
 
-class Ext_SHD_11_BoneAccumulatorMediator final : public SlotsMediator<Ext_SHD_11_BoneAccumulator> {
+class Ext_SHD_11_BoneAccumulatorMediator : public SlotsMediator<Ext_SHD_11_BoneAccumulator> {
 public:
     void onRegister() override;
+
+protected:
+    /// Somebody lives here, and is glad that the player has come.
+    virtual void greet(const Ref<SpriterMC>& figure);
+    /// The count has changed to this, for what the server says of the spin.
+    virtual void collect(std::int64_t count, const Value& told);
+
+    Inject<SlotRoom> room;
+    Inject<Clock> clock{"room"};
 
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
-    void showEarned(std::int64_t count, const std::string& message);
     /// The game has played what was in it.
     void onBonusClosed(BonusGameCloseEvent& event);
-    void greet();
+    void addFigure();
     void onBonus() { view().setVisible(false); }
     void onBonusOver() { view().setVisible(true); }
 
-    Inject<SlotRoom> room;
     Inject<ConfigManager> config;
-    Inject<Clock> clock{"room"};
     bool _greeted = false;
 };
 
@@ -78,6 +87,6 @@ class ActionProcessWildConversionSymbols final : public SpinAction {
     void execute() override;
 };
 
-void installFreeSpinMeter(SlotRoomExtendedVersions& machines);
+void installFreeSpinMeter(SlotRoomExtendedVersions& machines, Manners& manners);
 
 } // namespace zumo

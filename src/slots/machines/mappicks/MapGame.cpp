@@ -205,9 +205,6 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
         _picked.push(place);
         auto& prize = initData()["map"][static_cast<std::size_t>(whole(place))];
         const auto value = whole(prize["value"]), extra = whole(prize["coins"]);
-        const auto written = [&](std::int64_t number) {
-            return theme.groupsThousands || !room->runningNewCode() ? formatUint(number) : fmt::to_string(number);
-        };
         --_turnsLeft;
         std::string message;
         if (auto type = text(prize["type"]); type == "coins") {
@@ -258,9 +255,23 @@ void BonusMapGameMediator::summaryPopupCallback() {
     if (std::exchange(_reported, true)) return BonusGameMediator::summaryPopupCallback();
     endGame();
     start();
-    if (!room->runningNewCode()) endGame(); // there the last call tells the time of this one
+    tellPicks();
+}
+
+std::string BonusMapGameMediator::written(std::int64_t number) const {
+    return themeOf(vo()).groupsThousands ? formatUint(number) : fmt::to_string(number);
+}
+
+void BonusMapGameMediator::tellPicks() {
     makeGameStartCall(Value::record({{"freespins_pending", _spins}, {"picks", _picked}}));
 }
+
+void ClassicMapGameMediator::tellPicks() {
+    endGame(); // the last call tells the time of this one
+    BonusMapGameMediator::tellPicks();
+}
+
+std::string ClassicMapGameMediator::written(std::int64_t number) const { return formatUint(number); }
 
 void BonusMapGameMediator::gameStartCallListener(const Value&) { goOn(); }
 
@@ -288,7 +299,8 @@ void BonusMapGameMediator::tidyUp() {
     for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_mapPick", "bonus_result"}) stopSound(key);
 }
 
-void installMapGames(BonusGames& games) {
+void installMapGames(BonusGames& games, Manners& manners) {
+    manners.inClassicRooms([](Manner& classic) { classic.replace<BonusMapGameMediator, ClassicMapGameMediator>(); });
     for (auto& theme : themes) {
         games.add<BonusMapGame, BonusMapGameMediator>(std::string(theme.game), theme.ids);
         games.addFiller(std::string(theme.game) + "IntroPopupFormater",

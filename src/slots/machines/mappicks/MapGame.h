@@ -48,7 +48,13 @@ private:
 
 /// The player taps places, and each shows the next prize that the server has drawn, whichever it is: coins, more picks
 /// or free spins. These are played when the map is done. Maps differ in words, sounds and art; theirs stand in a table.
-class BonusMapGameMediator final : public BonusGameMediator {
+class BonusMapGameMediator : public BonusGameMediator {
+protected:
+    /// Tells the server what was found on the map.
+    virtual void tellPicks();
+    virtual std::string written(std::int64_t number) const;
+
+private:
     void init() override;
     void showIntro() override;
     void onIntroComplete() override;
@@ -71,6 +77,11 @@ class BonusMapGameMediator final : public BonusGameMediator {
     Value _picked = Value::list();
 };
 
-void installMapGames(BonusGames& games);
+class ClassicMapGameMediator final : public BonusMapGameMediator {
+    void tellPicks() override;
+    std::string written(std::int64_t number) const override;
+};
+
+void installMapGames(BonusGames& games, Manners& manners);
 
 } // namespace zumo

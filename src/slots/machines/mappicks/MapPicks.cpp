@@ -112,13 +112,13 @@ private:
 };
 } // namespace
 
-void installMapPicks(SlotRoomExtendedVersions& machines, BonusGames& games) {
+void installMapPicks(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
     machines.add("ext_gt_3", MachineExtension()
                                  .roomModel<Ext_GT_3_RoomModel>()
                                  .roomView<Ext_GT_3_RoomView>()
                                  .music({.volume = Ext_GT_3_RoomMediator::full})
                                  .mediator<Ext_GT_3_RoomView, Ext_GT_3_RoomMediator>());
-    installMapGames(games);
+    installMapGames(games, manners);
 }
 
 } // namespace zumo

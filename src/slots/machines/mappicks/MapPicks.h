@@ -7,6 +7,6 @@ namespace zumo {
 
 /// A machine that plays like any other, but for its bonus game, a map full of prizes, and for its music, which makes
 /// room for every win.
-void installMapPicks(SlotRoomExtendedVersions& machines, BonusGames& games);
+void installMapPicks(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
 
 } // namespace zumo

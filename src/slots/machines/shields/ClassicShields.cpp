@@ -4,6 +4,19 @@
 
 namespace zumo {
 
+ActionList ClassicShieldRoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    auto steps = Ext_Room_RT_12_RoomModel::getBonusActionList(bonus);
+    if (!bonus->win) steps.remove<ActionPlayFullColumn>(); // it has celebrated at the earlier visit
+    return steps;
+}
+
+const char* ClassicShieldMediator::none() const { return shieldThemeOf(*room).namesEmptyJackpot ? "0" : ""; }
+
+void ClassicShieldMediator::collect(const Value& jackpot) {
+    view().light(whole(jackpot["previous_shield_count"]), whole(jackpot["current_shield_count"]),
+                 whole(jackpot["current_amount"]), shieldThemeOf(*room).lightsInTurn);
+}
+
 void ActionLightClassicColumn::execute() {
     using Column = Ext_RT_12_ShieldAccumulator;
     auto lit = [&](const char* key) {
@@ -16,6 +29,8 @@ void ActionLightClassicColumn::execute() {
 
 void installClassicShields(Manners& manners) {
     manners.inClassicRooms([](Manner& classic) {
+        classic.replace<Ext_Room_RT_12_RoomModel, ClassicShieldRoomModel>();
+        classic.replace<Ext_RT_12_ShieldAccumulatorMediator, ClassicShieldMediator>();
         classic.replace<ActionPreUpdateAccumulatorRt, ActionShowClassicBadges>();
         classic.replace<ActionUpdateAccumulatorRt, ActionLightClassicColumn>();
     });

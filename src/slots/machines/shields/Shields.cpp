@@ -36,9 +36,7 @@ ActionList Ext_Room_RT_12_RoomModel::getBonusActionList(const Ref<BonusTrigger>&
     auto steps = RoomModel::getBonusActionList(bonus);
     if (bonus->bonusGameId != shieldThemeOf(*room).jackpotGame) return steps;
     // No symbols have won it, but the column. So it is when an earlier visit left it behind.
-    steps.remove<ActionTriggerBonus>();
-    if (bonus->win || room->runningNewCode()) steps.addBefore<ActionPlayBonusGame, ActionPlayFullColumn>();
-    return steps;
+    return steps.remove<ActionTriggerBonus>().addBefore<ActionPlayBonusGame, ActionPlayFullColumn>();
 }
 
 void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock) {
@@ -146,7 +144,7 @@ void Ext_RT_12_ShieldAccumulator::playWinAnimation() {
 void Ext_RT_12_ShieldAccumulatorMediator::onRegister() {
     auto panel = room->pictures("rt_jackpotmeter");
     view().init(panel.empty() ? nullptr : panel[0], room->pictures("bonus_shield_accumulator"), *clock);
-    show(0);
+    view().show(0, none());
     listenToView(Ext_RT_12_ShieldAccumulator::PULSE,
                  [this](Event&) { play(shieldThemeOf(*room).pulse, "Shield_Animation_Sound"); });
     listenToView(Ext_RT_12_ShieldAccumulator::COLLECTED,
@@ -161,23 +159,16 @@ void Ext_RT_12_ShieldAccumulatorMediator::play(std::string_view sound, const cha
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, std::string(sound), SoundOptions{.key = channel});
 }
 
-void Ext_RT_12_ShieldAccumulatorMediator::show(std::int64_t jackpot) {
-    const bool namesEmpty = room->runningNewCode() || shieldThemeOf(*room).namesEmptyJackpot;
-    view().show(jackpot, namesEmpty ? "0" : "");
-}
-
 void Ext_RT_12_ShieldAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
     auto& meter = event.data()["feature_data"]["jackpot_pending_data"];
     if (event.machineId != room->machines().mainMachineId() || !present(meter)) return;
-    show(whole(meter["jackpot_amount"]));
+    view().show(whole(meter["jackpot_amount"]), none());
     view().fill(whole(meter["shield_count"]));
 }
 
-void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
-    auto& jackpot = event.data();
-    if (!room->runningNewCode())
-        return view().light(whole(jackpot["previous_shield_count"]), whole(jackpot["current_shield_count"]),
-                            whole(jackpot["current_amount"]), shieldThemeOf(*room).lightsInTurn);
+void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) { collect(event.data()); }
+
+void Ext_RT_12_ShieldAccumulatorMediator::collect(const Value& jackpot) {
     std::vector<Point> landed;
     auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     auto machine = room->machines().main()->getVO();
@@ -198,14 +189,14 @@ void Ext_RT_12_ShieldAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
 }
 
 void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
-    if (whole(event.data()["jackpotWins"]) > 0) show(0);
+    if (whole(event.data()["jackpotWins"]) > 0) view().show(0, none());
     view().fill(0);
 }
 
+bool ShieldAction::hasSome() const { return !jackpot()["wins"].empty() && truthy(jackpot()["shield_multiplier"]); }
+
 void ShieldAction::show(EventType type, double seconds) {
-    // Classic answers tell only those that count.
-    if (jackpot()["wins"].empty() || (room->runningNewCode() && !truthy(jackpot()["shield_multiplier"])))
-        return actionCompleted();
+    if (!hasSome()) return actionCompleted();
     dispatch<SlotMachineEvent>(type, spin().machineId, jackpot());
     after(seconds, [this] { actionCompleted(); });
 }

@@ -10,7 +10,7 @@ namespace zumo {
 
 /// Machines whose symbols of one kind bear numbers. They fly into a column beside the reels and raise the jackpot above
 /// it; a full column wins the bonus game that is played for that.
-class Ext_Room_RT_12_RoomModel final : public RoomModel {
+class Ext_Room_RT_12_RoomModel : public RoomModel {
 public:
     const Class& getMainMachineModelClass() const override;
     std::vector<Ref<Sprite>> createComponents() const override;
@@ -68,24 +68,31 @@ private:
     std::int64_t _count = 0;
 };
 
-class Ext_RT_12_ShieldAccumulatorMediator final : public SlotsMediator<Ext_RT_12_ShieldAccumulator> {
+class Ext_RT_12_ShieldAccumulatorMediator : public SlotsMediator<Ext_RT_12_ShieldAccumulator> {
 public:
     void onRegister() override;
+
+protected:
+    /// What stands there while there is no jackpot.
+    virtual const char* none() const { return "0"; }
+    /// What a spin has brought: the server's "jackpot_data".
+    virtual void collect(const Value& jackpot);
+
+    Inject<SlotRoom> room;
 
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
     void onJackpotGameOver(RTEvents& event);
-    void show(std::int64_t jackpot);
     void play(std::string_view sound, const char* channel);
 
-    Inject<SlotRoom> room;
     Inject<Clock> clock{"room"};
 };
 
 /// A step that shows what a spin has brought for the column. It takes its time, and none when there was nothing.
 class ShieldAction : public SpinAction {
 protected:
+    virtual bool hasSome() const;
     /// The event carries the server's "jackpot_data".
     void show(EventType type, double seconds);
     const Value& jackpot() const { return spin().win.featureData["jackpot_data"]; }

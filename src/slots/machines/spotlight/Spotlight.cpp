@@ -96,20 +96,30 @@ class Ext_CCC_4_ScatterAnimationMediator final : public SlotsMediator<Ext_CCC_4_
     Inject<Clock> clock{"room"};
 };
 
-class Ext_CCC_4_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
-    void playExtraSymAnimation(const WinLineVO& line, int round) override {
-        if (line.mode == WinMode::scatter && (isClassic() ? _shown++ % 3 == 0 : round == 1))
-            dispatch(Ext_CCC_4_ScatterAnimation::SCATTER_TITLE_ANIMATION);
-        ActionPlayWinLineAnimation::playExtraSymAnimation(line, round);
-    }
+class Ext_CCC_4_ActionPlayWinLineAnimation : public ActionPlayWinLineAnimation {
+protected:
+    /// Whether a scatter stands in the limelight now.
+    virtual bool isLit(int round) { return round == 1; }
     void tell(const WinLineVO& line) override {
         if (line.mode != WinMode::scatter) return ActionPlayWinLineAnimation::tell(line);
-        if (isClassic() && _shown % 3 != 0) return;
         MessageLinePaysVO pays{.value = line.pays, .type = fmt::format("{} SCATTER", line.count)};
         dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.linePays = pays});
     }
-    /// There every third scatter is in the limelight, whatever the round.
-    bool isClassic() const { return !room->runningNewCode(); }
+
+private:
+    void playExtraSymAnimation(const WinLineVO& line, int round) override {
+        if (line.mode == WinMode::scatter && isLit(round))
+            dispatch(Ext_CCC_4_ScatterAnimation::SCATTER_TITLE_ANIMATION);
+        ActionPlayWinLineAnimation::playExtraSymAnimation(line, round);
+    }
+};
+
+/// In classic rooms every third scatter is lit and told, whatever the round.
+class ClassicScatterLines final : public Ext_CCC_4_ActionPlayWinLineAnimation {
+    bool isLit(int) override { return _shown++ % 3 == 0; }
+    void tell(const WinLineVO& line) override {
+        if (line.mode != WinMode::scatter || _shown % 3 == 0) Ext_CCC_4_ActionPlayWinLineAnimation::tell(line);
+    }
 
     int _shown = 0; ///< scatters
 };
@@ -128,7 +138,9 @@ public:
 };
 } // namespace
 
-void installSpotlight(SlotRoomExtendedVersions& machines, BonusGames& games) {
+void installSpotlight(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
+    manners.inClassicRooms(
+        [](Manner& classic) { classic.replace<Ext_CCC_4_ActionPlayWinLineAnimation, ClassicScatterLines>(); });
     machines.add("ext_ccc_4", MachineExtension()
                                   .roomModel<Ext_CCC_4_RoomModel>()
                                   .mediator<Ext_CCC_4_ScatterAnimation, Ext_CCC_4_ScatterAnimationMediator>());

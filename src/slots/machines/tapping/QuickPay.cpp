@@ -8,6 +8,19 @@ namespace zumo {
 
 namespace {
 MessageParts paid(std::int64_t coins) { return {.message = MessageVO{"Quick Pay Bonus Pays " + formatUint(coins)}}; }
+
+/// In classic rooms the console makes way for the choice.
+class ClassicQuickPayMediator final : public Ext_COC_1_SlotMachineMediator {
+    void onChoice(bool begins) override {
+        dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, begins, begins ? 1.0 : 0.4);
+    }
+    std::string written(std::int64_t coins) const override { return formatUint(coins); }
+    double othersWait() const override { return 0.25; }
+};
+
+class ClassicQuickPayGame final : public BonusGameCOCQuickPayMediator {
+    void tellStart() override {} // the server hears of the end alone
+};
 } // namespace
 
 ActionList Ext_Room_COC_1_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
@@ -34,10 +47,8 @@ void Ext_COC_1_SlotMachineMediator::onRegister() {
 void Ext_COC_1_SlotMachineMediator::openQuickPay(OfferEvent& event) {
     if (event.machineId != view().vo().id) return;
     _bonus = event.bonus;
-    if (isClassic()) {
-        tell("TAP A CANNON TO REVEAL REWARD");
-        dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, true, 1.0);
-    }
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{"TAP A CANNON TO REVEAL REWARD"}});
+    onChoice(true);
     if (!machine().offer(*_bonus->win, "CoC_quickpay_pickme", {this, &Ext_COC_1_SlotMachineMediator::onTap}))
         dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, event.machineId);
 }
@@ -54,8 +65,7 @@ void Ext_COC_1_SlotMachineMediator::onTap(TappedSymbol& picked) {
     auto next = others.begin();
     for (auto& symbol : machine().offered()) {
         if (symbol == &picked) continue;
-        clock->after(isClassic() ? 0.25 : 0, symbol.get(),
-                     [symbol = symbol.get()] { symbol->pose("CoC_quickpay_notpicked"); });
+        clock->after(othersWait(), symbol.get(), [symbol = symbol.get()] { symbol->pose("CoC_quickpay_notpicked"); });
         if (next != others.end()) displayValue(*symbol, *next++, false);
     }
     dispatch<SlotMachineEvent>(quickPay::QUICKPAY_SYMBOL_SELECTED, view().vo().id);
@@ -67,8 +77,7 @@ void Ext_COC_1_SlotMachineMediator::displayValue(TappedSymbol& symbol, std::int6
     auto value = symbol.add<Sprite>();
     value->setVisible(false);
     for (bool isShadow : {true, false}) {
-        auto field = value->add<TextField>(place[0], place[1],
-                                           isClassic() ? formatUint(coins) : coolFormat(static_cast<double>(coins)));
+        auto field = value->add<TextField>(place[0], place[1], written(coins));
         field->setFont("HelveticaCondensedBold");
         field->setFontSize(place[2]);
         field->setColor(isShadow ? 0x000000 : isSelected ? 0xFFFF00 : 0xFFFFFF);
@@ -82,12 +91,12 @@ void Ext_COC_1_SlotMachineMediator::displayValue(TappedSymbol& symbol, std::int6
     });
 }
 
-void Ext_COC_1_SlotMachineMediator::tell(std::string message) {
-    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{std::move(message)}});
+std::string Ext_COC_1_SlotMachineMediator::written(std::int64_t coins) const {
+    return coolFormat(static_cast<double>(coins));
 }
 
 void Ext_COC_1_SlotMachineMediator::closeQuickPay() {
-    if (isClassic()) dispatch<ConsoleSlideEvent>(ConsoleEvent::SLIDE, false, 0.4);
+    onChoice(false);
     machine().endOffer();
     dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, view().vo().id);
 }
@@ -101,7 +110,7 @@ void BonusGameCOCQuickPayMediator::onIntroComplete() {
     if (vo().isResumed()) return closeQuickPay();
     listen(quickPay::QUICKPAY_SYMBOL_SELECTED, &BonusGameCOCQuickPayMediator::quickpaySymbolSelected);
     listen(quickPay::CLOSE_QUICK_PAY, &BonusGameCOCQuickPayMediator::closeQuickPay);
-    if (room->runningNewCode()) makeGameStartCall();
+    tellStart();
     playLoop("S_106", "quickpay_ambient");
     dispatch<OfferEvent>(quickPay::OPEN_QUICK_PAY, room->machines().mainMachineId(), vo().trigger);
 }
@@ -117,7 +126,11 @@ void BonusGameCOCQuickPayMediator::gameEndCallListener(const Value& answer) {
         dispatch<MessageEvent>(MessageEvent::MESSAGE, paid(coins));
 }
 
-void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games) {
+void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners) {
+    manners.inClassicRooms([](Manner& classic) {
+        classic.replace<Ext_COC_1_SlotMachineMediator, ClassicQuickPayMediator>();
+        classic.replace<BonusGameCOCQuickPayMediator, ClassicQuickPayGame>();
+    });
     machines.add("ext_coc_1", MachineExtension()
                                   .roomModel<Ext_Room_COC_1_RoomModel>()
                                   .music({.volume = 0.56, .quiet = 0.2, .idleSeconds = 20})

@@ -26,9 +26,16 @@ class Ext_COC_1_SlotMachineView final : public TappingMachineView {
     bool satisfiesBonusCondition(std::size_t reel) const override;
 };
 
-class Ext_COC_1_SlotMachineMediator final : public SlotMainMachineMediator {
+class Ext_COC_1_SlotMachineMediator : public SlotMainMachineMediator {
 public:
     void onRegister() override;
+
+protected:
+    /// The player may tap, or no longer.
+    virtual void onChoice(bool) {}
+    virtual std::string written(std::int64_t coins) const;
+    /// Seconds from the tap until the other symbols turn away.
+    virtual double othersWait() const { return 0; }
 
 private:
     Ext_COC_1_SlotMachineView& machine() const { return dynamic_cast<Ext_COC_1_SlotMachineView&>(view()); }
@@ -36,9 +43,6 @@ private:
     void onTap(TappedSymbol& symbol);
     void displayValue(TappedSymbol& symbol, std::int64_t coins, bool isSelected);
     void closeQuickPay();
-    /// There it speaks in the bar under the reels, while the console makes way for the choice.
-    bool isClassic() const { return !room->runningNewCode(); }
-    void tell(std::string message);
 
     Ref<BonusTrigger> _bonus;
     Inject<Clock> clock{"room"};
@@ -52,7 +56,11 @@ class Ext_Room_COC_1_ActionTriggerBonus final : public ActionTriggerBonus {
 /// Has no screen: the machine plays it, and this brings the server's part.
 class BonusGameCOCQuickPay final : public BonusGame {};
 
-class BonusGameCOCQuickPayMediator final : public BonusGameMediator {
+class BonusGameCOCQuickPayMediator : public BonusGameMediator {
+protected:
+    virtual void tellStart() { makeGameStartCall(); }
+
+private:
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
     void tidyUp() override { stopSound("quickpay_ambient"); }
@@ -70,6 +78,6 @@ inline constexpr EventType QUICKPAY_SYMBOL_SELECTED{"QuickPayEvent.quickpaySymbo
 inline constexpr EventType CLOSE_QUICK_PAY{"QuickPayEvent.closeQuickPay"};
 } // namespace quickPay
 
-void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games);
+void installQuickPay(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
 
 } // namespace zumo

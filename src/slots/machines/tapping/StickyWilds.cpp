@@ -84,7 +84,7 @@ void Ext_TST_16_MachineMediator::onDisplayView(OfferEvent& event) {
     if (event.machineId != view().vo().id) return;
     _bonus = event.bonus;
     dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
-    if (room->runningNewCode()) playSound("S_457", "Bonus_Intro_TST");
+    soundOffer();
     // Without a symbol to tap the bonus starts at once.
     if (!machine().offer(*_bonus->win, "TST_sym_bonus_pickMe_loop", {this, &Ext_TST_16_MachineMediator::onTap}))
         startPickedBonus();
@@ -179,8 +179,10 @@ void ActionStickyWildSymbols::execute() {
 }
 
 void installStickyWilds(SlotRoomExtendedVersions& machines, Manners& manners) {
-    manners.inClassicRooms(
-        [](Manner& classic) { classic.replace<Ext_TST_16_ActionTriggerBonus, ClassicPickMeTriggerBonus>(); });
+    manners.inClassicRooms([](Manner& classic) {
+        classic.replace<Ext_TST_16_ActionTriggerBonus, ClassicPickMeTriggerBonus>();
+        classic.replace<Ext_TST_16_MachineMediator, ClassicStickyWildsMediator>();
+    });
     for (auto* key : {"ext_tst_16", "ext_mob"})
         machines.add(key, MachineExtension()
                               .roomModel<Ext_TST_16_RoomModel>()

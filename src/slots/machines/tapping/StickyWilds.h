@@ -34,9 +34,12 @@ private:
     Ref<Sprite> _stickyContainer;
 };
 
-class Ext_TST_16_MachineMediator final : public SlotMainMachineMediator {
+class Ext_TST_16_MachineMediator : public SlotMainMachineMediator {
 public:
     void onRegister() override;
+
+protected:
+    virtual void soundOffer() { playSound("S_457", "Bonus_Intro_TST"); }
 
 private:
     Ext_TST_16_MachineView& machine() const { return dynamic_cast<Ext_TST_16_MachineView&>(view()); }
@@ -74,6 +77,10 @@ protected:
 class ClassicPickMeTriggerBonus final : public Ext_TST_16_ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
     void onPicked() override;
+};
+
+class ClassicStickyWildsMediator final : public Ext_TST_16_MachineMediator {
+    void soundOffer() override {}
 };
 
 class ActionStickyWildSymbols final : public SpinAction {

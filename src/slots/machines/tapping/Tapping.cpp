@@ -12,7 +12,7 @@ void installTapping(SlotRoomExtendedVersions& machines, BonusGames& games, Manne
     installStickyWilds(machines, manners);
     installTileMatch(games);
     installInstantCoins(games);
-    installQuickPay(machines, games);
+    installQuickPay(machines, games, manners);
     installBigSpin(games);
 }
 
