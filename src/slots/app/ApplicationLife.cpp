@@ -15,18 +15,19 @@ void ApplicationLife::postConstruct() {
     listen(NativeInterruptsEvent::DEACTIVATE, &ApplicationLife::onDeactivate);
     listen(NativeInterruptsEvent::INVOKE, &ApplicationLife::onInvoke);
     listen(ApplicationEvent::BACK_KEY_CLICK, &ApplicationLife::onBackKey);
-    listen(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, &ApplicationLife::sendPushPayload);
+    listen(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, &ApplicationLife::onPushPayload);
     listen(ApplicationEvent::REDIRECT_TO_STORE, &ApplicationLife::onRedirectToStore);
     // Last of all: what this context is, ends with it.
     listen(ApplicationEvent::GAME_RESTARTED, &ApplicationLife::onRestart, -1000);
 }
 
 void ApplicationLife::onActivate() {
-    _state->appActivateTime = static_cast<double>(Loop::current().wallMilliseconds());
-    if (_state->gameStartedLoading) _gameLoop->start();
-    bool hasSignedIn = std::exchange(_state->fbExternalSigningIn, false);
-    bool isFirstScreen = _state->isInPrelaoderScreen && !_state->gameStartedLoading && !hasSignedIn;
-    if (_state->appActivateTime - _state->appDeactivateTime > LONGEST_ABSENCE || isFirstScreen) {
+    const auto screen = _state->screen();
+    if (screen > GameState::Screen::title) _gameLoop->start();
+    const bool hasSignedIn = _login->endAbsence();
+    const bool isFirstScreen = screen == GameState::Screen::title && !hasSignedIn;
+    const bool wasLong = _leftAt && Loop::current().wallMilliseconds() - *_leftAt > LONGEST_ABSENCE;
+    if (wasLong || isFirstScreen) {
         dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
         return;
     }
@@ -36,15 +37,20 @@ void ApplicationLife::onActivate() {
 
 void ApplicationLife::onDeactivate() {
     dispatch<ApplicationEvent>(ApplicationEvent::DEACTIVATED);
-    _state->appDeactivateTime = static_cast<double>(Loop::current().wallMilliseconds());
+    _leftAt = Loop::current().wallMilliseconds();
     _gameLoop->stop();
 }
 
 void ApplicationLife::onInvoke(NativeInterruptsEvent& event) {
     auto payload = text(event.data()["arguments"][0]);
     if (text(event.data()["reason"]) != "notification" || payload.empty()) return;
-    _state->pushNotificationPayload = payload;
-    if (_state->gameLoaded) sendPushPayload();
+    _pushPayload = payload;
+    if (_state->screen() >= GameState::Screen::lobby) sendPushPayload();
+}
+
+void ApplicationLife::onPushPayload(ApplicationEvent& event) {
+    if (auto payload = text(event.data()); !payload.empty()) _pushPayload = payload;
+    sendPushPayload();
 }
 
 void ApplicationLife::sendPushPayload() {
@@ -55,20 +61,17 @@ void ApplicationLife::sendPushPayload() {
             f("payload", payload);
         }
     };
-    if (_state->pushNotificationPayload.empty()) return;
+    if (_pushPayload.empty()) return;
     auto params = make<UserPushNotificationReceiverVO>();
-    params->payload = _state->pushNotificationPayload;
+    params->payload = _pushPayload;
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("User.pushNotificationReceiver", params));
 }
 
 void ApplicationLife::onBackKey() {
     if (_popups->interruptActivePopup()) return;
-    bool isLoading = _state->isInPrelaoderScreen || _state->isInRoomLoadingScreen;
-    bool mayLeave = _state->isInLobby || _state->canExitGame;
-    if (isLoading || !mayLeave || _popups->onStage() > 0 || _state->isAdPopupOpen) return;
-    if (_state->isInLobby)
-        askToLeave();
-    else
+    if (_popups->onStage() > 0 || _state->isAdPopupOpen()) return;
+    if (_state->isInLobby()) return askToLeave();
+    if (_state->screen() == GameState::Screen::room && _wayOut->isOffered())
         dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }
 

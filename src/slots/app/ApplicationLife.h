@@ -1,11 +1,13 @@
 #pragma once
 
+#include "slots/app/LoginHandler.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/GameLoop.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/popups/PopupManager.h"
+#include "slots/room/WayOut.h"
 #include "slots/server/ServerConnection.h"
 #include "slots/server/SmartFoxConnector.h"
 
@@ -15,7 +17,7 @@ namespace zumo {
 /// it anew.
 class ApplicationLife final : public SlotsActor {
 public:
-    static constexpr double LONGEST_ABSENCE = 300'000; ///< milliseconds; whoever is away for longer starts anew
+    static constexpr std::int64_t LONGEST_ABSENCE = 300'000; ///< milliseconds; whoever is away for longer starts anew
 
     void postConstruct() override;
 
@@ -28,11 +30,17 @@ private:
     void onLeaveAnswered(const std::string& button);
     void onRedirectToStore();
     void onRestart(ApplicationEvent& event);
+    void onPushPayload(ApplicationEvent& event);
     void sendPushPayload();
+
+    std::optional<std::int64_t> _leftAt; ///< milliseconds since 1970
+    std::string _pushPayload;            ///< what opened the application
 
     Inject<GameState> _state;
     Inject<SlotsPlayer> _player;
     Inject<GameLoop> _gameLoop;
+    Inject<LoginHandler> _login;
+    Inject<WayOut> _wayOut;
     Inject<PopupManager> _popups;
     Inject<StartupParams> _parameters;
     Inject<ServerConnection> _connection;

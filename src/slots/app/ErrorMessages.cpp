@@ -58,7 +58,7 @@ void ErrorMessages::onFirstScreenGone() {
 }
 
 void ErrorMessages::show() {
-    if (_state->isInPrelaoderScreen && _message.then == Then::restart) {
+    if (_state->isStarting() && _message.then == Then::restart) {
         // Its box for maintenance shows any text, and its button starts the game anew.
         dispatch<PreloaderEvent>(PreloaderEvent::SHOW_MESSAGE_BOX, Value::record({{"app_maintenance", true},
                                                                                   {"title_text", _message.title},

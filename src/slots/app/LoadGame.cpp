@@ -9,7 +9,7 @@ namespace zumo {
 void InitializeApplicationCommand::execute() {
     startServices();
     viewPort->lockTouches("start");
-    state->gameStartedLoading = true;
+    state->show(GameState::Screen::loading);
     gameLoop->start();
     expectAnswer();
     settings->loadGameSettings(answer(&InitializeApplicationCommand::onSettings),

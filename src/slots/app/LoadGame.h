@@ -5,6 +5,7 @@
 #include "slots/assets/SlotsAssetLoader.h"
 #include "slots/core/EventQueue.h"
 #include "slots/core/GameLoop.h"
+#include "slots/core/GameState.h"
 #include "slots/core/LogsHandler.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsCommand.h"

@@ -58,13 +58,13 @@ void LoginHandler::authorize() {
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOADING_ANIMATION);
     auto permissions = _parameters->text("fb_perms");
     // The player leaves for the network's own application; his coming back is no fresh start.
-    _state->fbExternalSigningIn = true;
+    _isAway = true;
     try {
         FBConnect::getFBConnect()->openSession(
             {permissions.empty() ? "email" : permissions, "public_profile", "user_friends"},
             SessionCallback(this, &LoginHandler::onSignedIn));
     } catch (const NativeError& error) {
-        _state->fbExternalSigningIn = false;
+        _isAway = false;
         onSignedIn(false, false, error.what());
     }
 }
@@ -73,7 +73,7 @@ void LoginHandler::onSignedIn(bool success, bool, const std::string& error) {
     if (!error.empty()) logError(error);
     auto token = success ? FBConnect::getFBConnect()->accessToken() : "";
     if (token.empty()) return offerChoice();
-    _state->loginThroughFacebookApp = true;
+    _hasSignedIn = true;
     _settings->setProperty(TOKEN, token);
     openSession(token);
 }

@@ -3,7 +3,6 @@
 #include "runtime/core/Clock.h"
 #include "runtime/device/SocialNetwork.h"
 #include "slots/core/ApplicationEvent.h"
-#include "slots/core/GameState.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
@@ -21,6 +20,11 @@ public:
     void start();
     /// The server does not want the social session: the next start offers the choice again.
     void forget();
+
+    /// Whether he has been away to sign in. Told once.
+    bool endAbsence() { return std::exchange(_isAway, false); }
+    /// In the social network's own application, and not with an older session.
+    bool hasSignedIn() const { return _hasSignedIn; }
 
 private:
     static constexpr std::string_view TOKEN = "fb_access_token";
@@ -40,8 +44,8 @@ private:
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
     Inject<LocalSettingsStore> _settings;
-    Inject<GameState> _state;
     Ref<Timer> _timeout;
+    bool _isAway = false, _hasSignedIn = false;
 };
 
 } // namespace zumo

@@ -52,9 +52,7 @@ void PostInitializeCommand::execute() {
     options->restore();
     popups->init();
     gameUI->createWaitingScreen(settings->getParam("waiting_anim_swf"));
-    state->isInPrelaoderScreen = false;
-    state->gameLoaded = true;
-    state->isInLobby = true;
+    state->show(GameState::Screen::lobby);
     showLobby();
     tellServers();
     dispatch<FacebookEvent>(FacebookEvent::GET_FRIENDS);
@@ -73,7 +71,7 @@ void PostInitializeCommand::showLobby() {
 
 /// Who has just connected to the social network hears so, and what it brought him.
 void PostInitializeCommand::thankForConnecting() {
-    if (player->fb_bonus <= 0 && !state->loginThroughFacebookApp) return showOperatorsNews();
+    if (player->fb_bonus <= 0 && !login->hasSignedIn()) return showOperatorsNews();
     Ref<PlaqueParamVO> plaque;
     if (player->fb_bonus <= 0) {
         plaque = make<PlaqueParamVO>("facebookSuccess");

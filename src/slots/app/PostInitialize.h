@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/app/LoginHandler.h"
 #include "slots/core/GameState.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsCommand.h"
@@ -30,6 +31,7 @@ class PostInitializeCommand final : public SlotsCommand {
     void onRefused(const Value&) {}
 
     Inject<GameState> state;
+    Inject<LoginHandler> login;
     Inject<User> player;
     Inject<StartupParams> parameters;
     Inject<ZumoGameEnvironment> environment;

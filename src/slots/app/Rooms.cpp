@@ -24,8 +24,7 @@ void LobbyRoomClickCommand::execute() {
     LastLobby::get().machine = id;
     listen(RoomScreenEvent::LOBBY_CLICK, &LobbyRoomClickCommand::backToLobby);
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_ALL_SOUND, "", true);
-    state->isInLobby = false;
-    state->isInRoomLoadingScreen = true;
+    state->show(GameState::Screen::entering);
     gameUI->cleanDisplay();
     settings->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_LOBBY_SHEET);
     // First the logo, so that there is something to look at while the rest comes.
@@ -72,7 +71,7 @@ void LobbyRoomClickCommand::onRoomArt() {
 void LobbyRoomClickCommand::onFailure() {
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
                          "This machine is not available right now. Please try another one.");
-    if (!state->isInLobby) backToLobby();
+    if (!state->isInLobby()) backToLobby();
 }
 
 void LobbyRoomClickCommand::backToLobby() {
@@ -88,7 +87,7 @@ void JoinRoomCommand::execute() {
         dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("Not Yet!", text), true);
         return;
     }
-    if (state->isInLobby) return enter();
+    if (state->isInLobby()) return enter();
     // The way out is the one to the lobby, up to its door.
     expectAnswer();
     listen(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft, 1);
@@ -129,9 +128,8 @@ void LeaveRoomCommand::execute() {
 }
 
 void ShowLobbyCommand::execute() {
-    comesBack = !std::exchange(state->isInLobby, true);
-    state->isInRoomLoadingScreen = false;
-    state->isAutoSpin = false;
+    comesBack = !state->isInLobby();
+    state->show(GameState::Screen::lobby);
     gameUI->createLobbyLoadingScreen();
     gameUI->removeRoomLoadingScreen();
     gameUI->cleanDisplay();
@@ -146,7 +144,7 @@ void ShowLobbyCommand::onNoArt() {
 }
 
 void ShowLobbyCommand::onArt() {
-    if (!state->isInLobby) return; // the player is quicker than his lobby
+    if (!state->isInLobby()) return; // the player is quicker than his lobby
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, settings->getParam("lobby_bg_loop"),
                              SoundOptions{.loops = -1, .isBackground = true});
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);

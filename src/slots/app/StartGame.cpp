@@ -54,7 +54,7 @@ void StartupParamsLoader::answered(const HttpResponse& response) {
 }
 
 void StartGameCommand::execute() {
-    state->isInPrelaoderScreen = true;
+    state->show(GameState::Screen::title);
     viewPort->showPreloader();
     if (auto& lastTime = injector().named("appRestartData"); truthy(lastTime["no_internet"])) {
         dispatch<PreloaderEvent>(PreloaderEvent::SHOW_MESSAGE_BOX, lastTime);
@@ -72,8 +72,6 @@ void StartGameCommand::onParameters(const Value& answer) {
     device->update();
     if (!passesGates()) return;
 
-    state->isAppNewInstall = settings->isNewInstall();
-    state->isAppUpdate = settings->isUpdate();
     connection->initService();
     dispatch<ApplicationEvent>(ApplicationEvent::INIT_ANALYTICS_AND_ADS);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_BEGIN);
@@ -85,7 +83,7 @@ void StartGameCommand::onParameters(const Value& answer) {
 /// To the social network, which wants to know whom its advertisements have brought.
 void StartGameCommand::reportInstallation() {
     auto network = FBConnect::getFBConnect();
-    auto isWanted = [this](const char* flag) { return state->isAppNewInstall || parameters->isOn(flag); };
+    auto isWanted = [this](const char* flag) { return settings->isNewInstall() || parameters->isOn(flag); };
     if (isWanted("enable_fb_pixel_tracking"))
         network->pixelConversionUpdate(parameters->text("fb_pixel_client_token"),
                                        parameters->text("fb_app_install_pixel"), "0.0");
@@ -111,7 +109,7 @@ bool StartGameCommand::passesGates() {
 }
 
 void HandleInternetLostCommand::execute() {
-    if (state->isInPrelaoderScreen) {
+    if (state->isStarting()) {
         dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED, RestartEvent::noInternet());
         return;
     }

@@ -46,7 +46,7 @@ void BonusGame::init(Ref<BonusGameDataVO> vo) {
 }
 
 void BonusGameMediator::onRegister() {
-    _gameState->isBonusGameRunning = true;
+    _gameState->setBonusGameRunning(true);
     listen(ActionExecutionAbortEvent::ABORT, &BonusGameMediator::onAbort);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, "bonus game");
     guard([this] {
@@ -241,7 +241,7 @@ void BonusGameMediator::closeGame(const Value& replay) {
     unregisterFromTimer();
     log::guarded(className(*this), [this] { tidyUp(); });
     if (_freeSpins) _freeSpins->tidyUp();
-    _gameState->isBonusGameRunning = false;
+    _gameState->setBonusGameRunning(false);
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, "bonus game");
     // The view goes first: whoever hears of the end may begin the next game.
     view().cleanUp();

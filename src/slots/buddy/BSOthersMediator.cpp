@@ -66,7 +66,7 @@ BSOthersMediator::Status BSOthersMediator::gameStatus() const {
     return {.text = config->getMessageByID("M_90") + " " + name,
             .roomName = name,
             .isLocked = isLocked,
-            .canJoin = !isLocked && !isHere && !state->isBonusGameRunning && !holdsContests(room->entry())};
+            .canJoin = !isLocked && !isHere && !state->isBonusGameRunning() && !holdsContests(room->entry())};
 }
 
 void BSOthersMediator::join() {

@@ -45,7 +45,7 @@ void ActionTrackSpin::execute() {
     if (!settings.bonusGameId.empty()) machine += "_BONUS_" + settings.bonusGameId;
     const auto tell = [&](std::string_view what, const char* key, std::int64_t number) {
         dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS,
-                                 fmt::format("MACHINE_{}{}", gameState->isAutoSpin ? "AUTO_" : "", what),
+                                 fmt::format("MACHINE_{}{}", gameState->isAutoSpin() ? "AUTO_" : "", what),
                                  Value::record({{"machineName", machine}, {key, number}}));
     };
     tell("BET", "totalCoinsBet", settings.console->totalBet);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/GameState.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/NewerSteps.h"

@@ -139,7 +139,7 @@ void NonPayersBonusPopup::close() {
 }
 
 void NonPayersBonusPopupMediator::onRegister() {
-    state->isAdPopupOpen = true; // the back key stays where it is
+    state->setAdPopupOpen(true); // the back key stays where it is
     listenToView(HUDEvent::HUD_EVENTS, &NonPayersBonusPopupMediator::onPressed);
     listen(HUDEvent::HUD_EVENTS, &NonPayersBonusPopupMediator::onBonus);
     listen(AdColonyEvent::WATCH_ADS_STATUS, &NonPayersBonusPopupMediator::onVideo);
@@ -148,7 +148,7 @@ void NonPayersBonusPopupMediator::onRegister() {
 }
 
 void NonPayersBonusPopupMediator::onRemove() {
-    state->isAdPopupOpen = false;
+    state->setAdPopupOpen(false);
     SlotsMediatorBase::onRemove();
 }
 
@@ -177,7 +177,7 @@ void NonPayersBonusPopupMediator::onBonus(HUDEvent& event) {
 }
 
 void NonPayersBonusPopupMediator::onVideo(WatchAdsStatusEvent& event) {
-    if (state->isPlaySoundsEnabled) dispatch<SoundChangeEvent>(SoundChangeEvent::UNMUTE);
+    if (options->isOn(OptionsEvent::GAME_SOUNDS)) dispatch<SoundChangeEvent>(SoundChangeEvent::UNMUTE);
     if (event.rewardValue > 0) {
         view().parent()->addChild(make<NonPayerRewardPopup>(event.rewardValue));
         return;

@@ -3,6 +3,7 @@
 #include "slots/core/GameState.h"
 #include "slots/hud/HUDCollectBonus.h"
 #include "slots/promotions/RewardedVideos.h"
+#include "slots/sound/Options.h"
 
 namespace zumo {
 
@@ -69,6 +70,7 @@ private:
     bool _isCollecting = false;
     Inject<ConfigManager> config;
     Inject<GameState> state;
+    Inject<Options> options;
     Inject<Clock> clock;
 };
 

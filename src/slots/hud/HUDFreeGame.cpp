@@ -82,7 +82,7 @@ void HUDFreeGameMediator::onAllowed(HUDUpdateEvent& event) {
 
 void HUDFreeGameMediator::onUpdate(FreePlaysEvent& event) {
     // The server has them by now, or will before it answers.
-    fetch(truthy(event.data()["open_dialog"]) && gameState->isInLobby);
+    fetch(truthy(event.data()["open_dialog"]) && gameState->isInLobby());
 }
 
 void HUDFreeGameMediator::onPurchase(InAppPurchaseEvent& event) {
@@ -116,7 +116,7 @@ void HUDFreeGameMediator::onInventory(const Value& list, bool isChoosing) {
         for (auto& entry : list.items()) count += whole(entry["freespin_count"]);
     player->inventoryFreeGameCount = count;
     player->inventoryFreeGameArray = list;
-    if (!gameState->isInLobby) return;
+    if (!gameState->isInLobby()) return;
     show();
     if (!isChoosing) return;
     if (count > 0)

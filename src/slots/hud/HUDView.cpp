@@ -174,7 +174,7 @@ void HUDView::setState(bool enabled) {
 }
 
 void HUDMediator::onRegister() {
-    view().init(*config, *clock, *player, state->isPlaySoundsEnabled);
+    view().init(*config, *clock, *player, options->isOn(OptionsEvent::GAME_SOUNDS));
     for (auto& component : view().componentList)
         listeners().listen(component->nativeDispatcher(), HUDEvent::HUD_EVENTS, &HUDMediator::onHudEvent);
     listen(UserModelUpdatedEvent::COINS_UPDATED, &HUDMediator::onCoins);
@@ -192,7 +192,7 @@ void HUDMediator::onRegister() {
 }
 
 void HUDMediator::onHudEvent(HUDEvent& event) {
-    if (event.hudEventType == HUDEvent::PROFILE_CLICKED && state->isAutoSpin) return;
+    if (event.hudEventType == HUDEvent::PROFILE_CLICKED && state->isAutoSpin()) return;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
     if (event.hudEventType == HUDEvent::TRIGGER_COLLECT_BONUS) dispatch<UserModelEvent>(UserModelEvent::COLLECT_BONUS);
     if (event.hudEventType == HUDEvent::SETTINGS_CLICKED) {
@@ -222,9 +222,9 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
     for (auto clicked : {HUDEvent::SOUNDS_ON_CLICKED, HUDEvent::SOUNDS_OFF_CLICKED})
         if (event.hudEventType == clicked)
             dispatch<OptionSwitchEvent>(OptionsEvent::GAME_SOUNDS, clicked == HUDEvent::SOUNDS_OFF_CLICKED);
-    if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin) askForBonusValue();
+    if (event.hudEventType == HUDEvent::NON_PLAYER_COLLECT_BONUS && !state->isAutoSpin()) askForBonusValue();
     if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED) return;
-    if (state->isInLobby)
+    if (state->isInLobby())
         return static_cast<void>(dispatch<LobbyScreenEvent>(LobbyScreenEvent::BACK_TO_TOURNAMENT_MODE_LOBBY));
     // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown.
     dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
@@ -272,7 +272,7 @@ void HUDMediator::onNoBonusValue(const Value&) {
 }
 
 void HUDMediator::leaveRoom() {
-    if (state->isInLobby) return; // he has pressed it twice
+    if (state->isInLobby()) return; // he has pressed it twice
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Back to lobby");
     dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }

@@ -9,6 +9,7 @@
 #include "slots/hud/HUDSales.h"
 #include "slots/shell/Screens.h"
 #include "slots/shell/ViewPort.h"
+#include "slots/sound/Options.h"
 #include "slots/toolkit/LayerdTextField.h"
 
 namespace zumo {
@@ -126,6 +127,7 @@ private:
     Inject<User> player;
     Inject<ConfigManager> config;
     Inject<GameState> state;
+    Inject<Options> options;
     Inject<Clock> clock;
     Inject<ViewPort> viewPort;
     Weak<NonPayersBonusPopup> _freeCoins;

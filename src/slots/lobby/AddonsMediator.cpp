@@ -14,8 +14,7 @@ void AddonsMediator::onRegister() {
     listen(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, &AddonsMediator::onMoreGames);
     listen(SpecialEventsEvent::ADD_LOBBY_BTN, &AddonsMediator::onEvent);
     listen(SpecialEventsEvent::REMOVE_LOBBY_BTN, &AddonsMediator::onNoEvent);
-    show(AddonsView::sale, state->salesButtonEnabled);
-    show(AddonsView::moreGames, state->moreGamesEnabled);
+    for (auto offer : {AddonsView::sale, AddonsView::moreGames}) show(offer, offers->has(offer));
 }
 
 void AddonsMediator::onEvent(SpecialEventsEvent& event) {

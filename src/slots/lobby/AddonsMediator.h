@@ -1,12 +1,27 @@
 #pragma once
 
-#include "slots/core/GameState.h"
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/lobby/AddonsView.h"
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/settings/ConfigManager.h"
 
 namespace zumo {
+
+/// Which buttons the operator wants beside the lobbies' own, also while the player is in a machine.
+class LobbyOffers final : public SlotsActor {
+public:
+    void postConstruct() override {
+        listen(LobbyScreenEvent::SALE_BUTTON_SHOW, &LobbyOffers::onSale);
+        listen(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, &LobbyOffers::onMoreGames);
+    }
+    bool has(AddonsView::Offer offer) const { return offer == AddonsView::sale ? _hasSale : _hasMoreGames; }
+
+private:
+    void onSale(LobbyScreenEvent& event) { _hasSale = truthy(event.data()); }
+    void onMoreGames(LobbyScreenEvent& event) { _hasMoreGames = truthy(event.data()); }
+
+    bool _hasSale = false, _hasMoreGames = false;
+};
 
 /// Shows the buttons that the operator wants beside the lobbies' own, and asks for what is behind them.
 class AddonsMediator final : public SlotsMediator<AddonsView> {
@@ -21,7 +36,7 @@ class AddonsMediator final : public SlotsMediator<AddonsView> {
     void press(AddonsView::Offer offer);
 
     std::string _eventArt;
-    Inject<GameState> state;
+    Inject<LobbyOffers> offers;
     Inject<ConfigManager> config;
 };
 

@@ -10,6 +10,8 @@ namespace zumo {
 void installLobby(Context& context) {
     auto& injector = context.injector();
     injector.mapSingleton<SlotsLobbiesModel>();
+    injector.mapSingleton<LobbyOffers>();
+    injector.get<LobbyOffers>(); // hears from now on
     injector.mapClass<LobbyScreen, LobbiesView>();
 
     auto& mediators = context.mediators();

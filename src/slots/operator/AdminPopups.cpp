@@ -71,7 +71,7 @@ void AdminPopups::onList(const std::string& from, bool isNew) {
     showLobbyButtons();
     bool isPurchase = from == AdminPopupEvent::INAPP_PURCHASE;
     // He may be in a machine again by now. And what follows a purchase is in the new list only.
-    if (isPurchase ? !isNew : !_state->isInLobby) return;
+    if (isPurchase ? !isNew : !_state->isInLobby()) return;
     for (auto& [moment, trigger] : triggers)
         if (moment == from)
             dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, trigger, !isPurchase);
@@ -79,7 +79,6 @@ void AdminPopups::onList(const std::string& from, bool isNew) {
 
 void AdminPopups::keep(Records records) {
     std::ranges::stable_sort(records, {}, [](auto& record) { return number(record["priority"], 0); });
-    _state->canShowAdminPopup = !records.empty();
     _player->adminPopupData = Value::list(std::move(records));
     _player->adminPopupData.seal();
 }
@@ -105,7 +104,7 @@ void AdminPopups::showNews(const Value& popups) {
 }
 
 void AdminPopups::check(const CheckAdminPopupEvent& event) {
-    if (!_state->canShowAdminPopup || _environment->runMode == "emulator") return;
+    if (records().empty() || _environment->runMode == "emulator") return;
     auto belongs = [&](const Value& record) {
         if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
         if (event.button == CheckAdminPopupEvent::specialEvent && !isOn(record["enable_special_event_icon"]))
@@ -177,7 +176,6 @@ void AdminPopups::onConnect(const std::string& button) {
 }
 
 Value AdminPopups::getAdminPopupDataByPopupId(const Value& id) const {
-    if (!_state->canShowAdminPopup) return {};
     auto found = std::ranges::find_if(
         records(), [&](auto& record) { return present(record["popup_id"]) && looselyEqual(record["popup_id"], id); });
     return found == records().end() ? Value() : *found;
@@ -224,11 +222,10 @@ void AdminPopups::showLobbyButtons(const Value& removed) {
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::ADD_LOBBY_BTN, *event);
     else
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::REMOVE_LOBBY_BTN, removed);
-    _state->salesButtonEnabled = with("enable_ingame_sale_icon") != records().end();
-    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, _state->salesButtonEnabled);
-    _state->moreGamesEnabled =
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, with("enable_ingame_sale_icon") != records().end());
+    const bool hasMoreGames =
         std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; });
-    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, _state->moreGamesEnabled);
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, hasMoreGames);
 }
 
 } // namespace zumo

@@ -57,7 +57,7 @@ void PopupSalesAndMessages::interrupt() {
 
 void PopupSalesAndMessagesMediator::open() {
     if (view().param().isForLobby) {
-        if (!state->isInLobby) return close();
+        if (!state->isInLobby()) return close();
         listen(GameUIEvent::SHOW_ROOM, &PopupSalesAndMessagesMediator::close);
     }
     wait(true);

@@ -14,13 +14,12 @@ namespace {
 struct Switch {
     std::string_view button;
     EventType event;
-    bool GameState::*state;
 };
 constexpr Switch switches[] = {
-    {"gameSoundsBtn", OptionsEvent::GAME_SOUNDS, &GameState::isPlaySoundsEnabled},
-    {"pushNotifyBtn", OptionsEvent::LOCAL_NOTIFICATIONS, &GameState::isLocalNotificationsAllowed},
-    {"emailNotifyBtn", OptionsEvent::EMAIL_NOTIFICATIONS, &GameState::isEmailNotificationsAllowed},
-    {"shareWithFrndsBtn", OptionsEvent::SHARE_WITH_FRIENDS, &GameState::isSocialShareAllowed},
+    {"gameSoundsBtn", OptionsEvent::GAME_SOUNDS},
+    {"pushNotifyBtn", OptionsEvent::LOCAL_NOTIFICATIONS},
+    {"emailNotifyBtn", OptionsEvent::EMAIL_NOTIFICATIONS},
+    {"shareWithFrndsBtn", OptionsEvent::SHARE_WITH_FRIENDS},
 };
 
 /// What the text below leads to: the start-up parameters with the addresses.
@@ -54,9 +53,9 @@ void PopupOptionsMediator::bindSwitches() {
         auto* button = art().find<vec::Clip>(entry.button);
         if (!button) continue;
         button->setButtonMode(true);
-        button->gotoAndStop((*_state).*entry.state ? "on" : "off");
+        button->gotoAndStop(_options->isOn(entry.event) ? "on" : "off");
         bind(entry.button, [this, button, &entry] {
-            bool on = !((*_state).*entry.state);
+            bool on = !_options->isOn(entry.event);
             button->playToNextLabel();
             dispatch<OptionSwitchEvent>(entry.event, on);
             if (on && entry.event == OptionsEvent::GAME_SOUNDS)

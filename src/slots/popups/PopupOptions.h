@@ -1,12 +1,12 @@
 #pragma once
 
 #include "runtime/vector/TextField.h"
-#include "slots/core/GameState.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/core/StartupParams.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
+#include "slots/sound/Options.h"
 
 namespace zumo {
 
@@ -27,7 +27,7 @@ class PopupOptionsMediator final : public SlotsPopupMediator<PopupOptions> {
     void onSwitchAnswered(const std::string& button);
 
     Inject<ConfigManager> _config;
-    Inject<GameState> _state;
+    Inject<Options> _options;
     Inject<SlotsPlayer> _player;
     Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;

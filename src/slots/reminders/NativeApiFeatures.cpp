@@ -61,7 +61,7 @@ void NativeApiFeatures::askForRating(Rating how) {
 }
 
 bool NativeApiFeatures::mayNotify() const {
-    return _state->isLocalNotificationsAllowed && _parameters->isOn("enable_local_notifications");
+    return _options->isOn(OptionsEvent::LOCAL_NOTIFICATIONS) && _parameters->isOn("enable_local_notifications");
 }
 
 void NativeApiFeatures::processLocalNotificationPermisions() {
@@ -76,7 +76,7 @@ void NativeApiFeatures::processLocalNotificationPermisions() {
 
 void NativeApiFeatures::onTexts(const Value& answer) {
     if (!truthy(answer) || answer.empty()) return;
-    auto whom = std::exchange(_state->isAppNewInstall, false) ? Reminder::newcomers : Reminder::others;
+    auto whom = _store->isNewInstall() ? Reminder::newcomers : Reminder::others;
     _store->forgetNewInstall();
     auto device = make<MobileDevice>();
     for (auto& reminder : reminders) {
@@ -101,8 +101,7 @@ void NativeApiFeatures::processPushNotificationPermisions() {
     listeners().listen(*_push, MobileDevice::PUSH_REG_ID_EVENT,
                        [this](Event& event) { onPushToken(dynamic_cast<NativeStatusEvent&>(event).level); });
     onPushToken(_push->registerForAPNS(_parameters->text("push_sender_id")));
-    if (auto payload = _push->getPushNoticationTrack(); !payload.empty()) _state->pushNotificationPayload = payload;
-    dispatch<ApplicationEvent>(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD);
+    dispatch<ApplicationEvent>(ApplicationEvent::SEND_PUSH_NOTIFICATION_PAYLOAD, _push->getPushNoticationTrack());
 }
 
 void NativeApiFeatures::onPushToken(const std::string& token) {

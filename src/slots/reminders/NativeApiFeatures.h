@@ -1,12 +1,12 @@
 #pragma once
 
 #include "runtime/device/MobileDevice.h"
-#include "slots/core/GameState.h"
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/StartupParams.h"
 #include "slots/player/User.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/sound/Options.h"
 
 namespace zumo {
 
@@ -41,7 +41,7 @@ private:
     Ref<MobileDevice> _push = make<MobileDevice>(); ///< the one that hears push messages
     Inject<StartupParams> _parameters;
     Inject<User> _player;
-    Inject<GameState> _state;
+    Inject<Options> _options;
     Inject<LocalSettingsStore> _store;
     Inject<ConfigManager> _settings;
 };

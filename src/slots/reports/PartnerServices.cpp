@@ -38,7 +38,7 @@ void call(std::string_view service, std::string_view function, const std::vector
 
 void PartnerServices::onInit() {
     for (auto& start : starts) {
-        bool pings = !*start.pings || _state->isAppNewInstall || _parameters->isOn(start.pings);
+        bool pings = !*start.pings || _store->isNewInstall() || _parameters->isOn(start.pings);
         if (!pings || !_parameters->isOn(start.flag)) continue;
         _started.insert(start.service);
         call(start.service, start.function, valuesOf(start.parameters));

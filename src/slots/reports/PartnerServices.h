@@ -1,6 +1,6 @@
 #pragma once
 
-#include "slots/core/GameState.h"
+#include "slots/core/LocalSettingsStore.h"
 #include "slots/core/LogsHandler.h"
 #include "slots/core/StartupParams.h"
 
@@ -36,7 +36,7 @@ private:
 
     std::set<std::string_view> _started;
     Inject<StartupParams> _parameters;
-    Inject<GameState> _state;
+    Inject<LocalSettingsStore> _store;
 };
 
 } // namespace zumo

@@ -45,7 +45,7 @@ void VerticaAnalytics::onEventFire(VerticaAnalyticsEvent& event) {
     auto& fields = _fields[event.code.text()];
     if (fields.empty()) return;
     auto record = prepareVO(event.data());
-    _state->analyticsSession = text(record["session_id"]);
+    _socket->setAnalyticsSession(text(record["session_id"]));
     auto report = arranged(fields, record);
     pingVertica(event.code, report.values);
     pingQEL(event.code, report.members, record);

@@ -2,10 +2,10 @@
 
 #include "runtime/net/HttpClient.h"
 #include "slots/analytics/AnalyticsEvents.h"
-#include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/player/User.h"
+#include "slots/server/SmartFoxConnector.h"
 #include "slots/settings/DeviceManager.h"
 
 namespace zumo {
@@ -42,7 +42,7 @@ private:
     Inject<ZumoGameEnvironment> _environment;
     Inject<DeviceManager> _device;
     Inject<User> _player;
-    Inject<GameState> _state;
+    Inject<SmartFoxConnector> _socket;
 };
 
 } // namespace zumo

@@ -179,14 +179,15 @@ void ConsoleSpin::spin() {
     spinEnd->lock(); // before his coins change: whoever waits for that waits for the win, too
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
-    vo.isAutoSpinActive = gameState->isAutoSpin = view().isAutoSpinActive();
+    vo.isAutoSpinActive = view().isAutoSpinActive();
+    gameState->setAutoSpin(vo.isAutoSpinActive);
     const bool isHurried = vo.isAutoSpinActive || room->model().socialRound;
     spin->maxWinLineAnimationCount = isHurried ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
     if (purse->holdsCoins()) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::BET_PLACED, price);
     // The stake is gone at once; the server's answer then tells the true balance.
     purse->add(CallPlace::next(), -price);
-    gameState->isFirstSpinDone = true;
+    room->model().hasSpun = true;
     dispatch<SpinEvent>(SpinEvent::CLICK, room->model().playedMachineId(), spin);
     dispatch<RoomEvent>(RoomEvent::SPIN_CLICK_SOUND);
 }
@@ -209,7 +210,7 @@ void ConsoleSpin::showLowCoins() {
 
 void ConsoleSpin::onSpinOver(SpinEvent& event) {
     if (!isOwn(event.machineId)) return;
-    gameState->isAutoSpin = view().isAutoSpinActive();
+    gameState->setAutoSpin(view().isAutoSpinActive());
     if (view().isAutoSpinActive())
         spin();
     else

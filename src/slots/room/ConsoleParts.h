@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/core/Clock.h"
+#include "slots/core/GameState.h"
 #include "slots/core/SlotsPlayer.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/room/Console.h"

@@ -30,6 +30,7 @@ public:
     std::string paysBtnClickSoundID = "S_16";
     int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
     bool changesTiles = true;        ///< behind the symbols, for free spins
+    bool hasSpun = false;            ///< the player, since he came
 
     int roundMachineId = -1; ///< the machine that takes the main one's place on the console for a while
     /// The round that he plays with all others here, as his spins and loads tell the server.

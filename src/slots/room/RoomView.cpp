@@ -44,7 +44,7 @@ void RoomMediator::onHelpSound() {
 }
 
 void RoomMediator::onDeactivated() {
-    if (!gameState->isInRoomLoadingScreen) dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
+    if (!gameState->isEnteringRoom()) dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
 }
 
 void RoomBackgroundMediator::onRegister() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/GameState.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/RoomMusic.h"

@@ -25,7 +25,6 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     _document = document;
     _symbols = make<RoomSymbols>(assets()["symbols"]);
     machineId = "85";
-    _gameState->isFirstSpinDone = false;
 
     chooseManner();
     auto& extension = _extensions->install(roomExtensionsIdentifier());

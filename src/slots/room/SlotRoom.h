@@ -1,7 +1,6 @@
 #pragma once
 
 #include "slots/actions/Flows.h"
-#include "slots/core/GameState.h"
 #include "slots/reels/SlotMachineModel.h"
 #include "slots/reels/SymbolView.h"
 #include "slots/room/Manner.h"
@@ -83,7 +82,6 @@ private:
     Inject<Manners> _manners;
     Inject<Flows> _flows;
     Inject<ConfigManager> _config;
-    Inject<GameState> _gameState;
     Inject<SlotRoomExtendedVersions> _extensions;
     Inject<PS_AssetInstances> _particles;
     Inject<Clock> _clock{"room"};

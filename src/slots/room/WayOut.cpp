@@ -17,7 +17,7 @@ void WayOut::open(std::string_view holder) {
 }
 
 void WayOut::tell() {
-    _state->canExitGame = isOpen();
+    _isOffered = isOpen();
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, isOpen());
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "slots/core/GameState.h"
 #include "slots/core/NamedLock.h"
 #include "slots/core/SlotsActor.h"
 
@@ -17,13 +16,15 @@ public:
     void close(std::string_view holder);
     void open(std::string_view holder);
     bool isOpen() const { return !_lock.isHeld(); }
+    /// And the player has been told so.
+    bool isOffered() const { return _isOffered; }
 
 private:
     void onRoom() { _lock.releaseAll(); }
     void tell();
 
     NamedLock _lock;
-    Inject<GameState> _state;
+    bool _isOffered = false;
 };
 
 } // namespace zumo

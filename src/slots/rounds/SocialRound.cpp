@@ -46,7 +46,7 @@ void SocialRound::onRoom() {
 void SocialRound::onMessage(SFSExtResponseEvent& message) {
     // Who has left a round gets his share all the same.
     if (!isUnderWay() && _model->isLastWord(message.command)) return askForBalance();
-    if (_state->isInLobby || !_model->machine) return;
+    if (_state->isInLobby() || !_model->machine) return;
     if (message.command == "SB_Starting")
         onStarting(message.data());
     else if (message.command == "SB_Confirmation")
@@ -82,9 +82,9 @@ void SocialRound::onStarting(const Value& told) {
 void SocialRound::answer() {
     auto announced = std::exchange(_announced, {});
     if (announced.isMissing()) return;
-    const bool canStart = _model->machine->isReady() && _stage == Stage::rest && _state->isFirstSpinDone &&
-                          _freePlays->count() == 0 && !_state->isBonusGameRunning && !_state->isInLobby &&
-                          !_isGambling && !_state->isAdPopupOpen && _popups->onStage() == 0 && !isStillCelebrated();
+    const bool canStart = _model->machine->isReady() && _stage == Stage::rest && _room->model().hasSpun &&
+                          _freePlays->count() == 0 && !_state->isBonusGameRunning() && !_state->isInLobby() &&
+                          !_isGambling && !_state->isAdPopupOpen() && _popups->onStage() == 0 && !isStillCelebrated();
     _answered = canStart ? announced : Value();
     if (canStart) withdrawGamble();
     _socket->send("SocialBonus_UserEligibility", Value::record({{"Eligible_For_SocialBonus", canStart}}));
@@ -96,7 +96,7 @@ void SocialRound::onConfirmation(const Value& told) {
     if (!truthy(told["Eligible"]) || starting.isMissing()) return;
     setInRound(true);
     _stage = Stage::letIn;
-    _wasAutoSpin = _state->isAutoSpin;
+    _wasAutoSpin = _state->isAutoSpin();
     _awaited = Errand::begin();
     _spinEnd->hold(untilPlay);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);

@@ -167,7 +167,7 @@ void SmartFoxConnector::onRoomJoined() {
     auto& room = *_client->lastJoinedRoom();
     _player->sfsRoomId = fmt::to_string(room.id);
     _pause = FIRST_PAUSE;
-    sendProfile(Value::record({{"Vertica_Session_Id", _state->analyticsSession}}));
+    sendProfile(Value::record({{"Vertica_Session_Id", _analyticsSession}}));
     const bool isFree = _joins.empty() || _joins.front().room.endsWith.empty();
     _place = isFree ? room.group : ""; // where one enters on terms, nobody comes back by himself
     if (isFree && !_joins.empty() && text(_joins.front().room.fields["groupid"]) == room.group)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "runtime/net/SocketClient.h"
-#include "slots/core/GameState.h"
 #include "slots/core/StartupParams.h"
 #include "slots/player/User.h"
 #include "slots/settings/DeviceManager.h"
@@ -44,6 +43,8 @@ public:
     void send(std::string_view command, const Value& object = Value::record(), SocketTypes types = {});
     /// Tells the others in his room who he is. Once more after he has changed it.
     void sendProfile(Value more = Value::record());
+    /// By which the collectors know what he does just now.
+    void setAnalyticsSession(std::string id) { _analyticsSession = std::move(id); }
 
     /// Takes a batch of remote calls to the game server. Ends in one of the callbacks, unless the answer never comes:
     /// how long that may take, the caller decides.
@@ -97,7 +98,7 @@ private:
     Inject<User> _player;
     Inject<DeviceManager> _device;
     Inject<StartupParams> _parameters;
-    Inject<GameState> _state;
+    std::string _analyticsSession = "0";
     Inject<ZumoGameEnvironment> _environment;
 
     const Ref<SocketClient> _client = make<SocketClient>();

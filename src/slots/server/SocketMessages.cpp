@@ -65,7 +65,7 @@ void SocketMessages::onActivated() {
 void SocketMessages::onAdministrator(SocketEvent& event) {
     Value message;
     log::guarded("SocketMessages", [&] { message = parseJson(event.text, "the operators' message"); });
-    if (_state->isInRoomLoadingScreen && text(message["action"]) == "lobby")
+    if (_state->isEnteringRoom() && text(message["action"]) == "lobby")
         _administrators.push_back(message);
     else
         showAdministrator(message);

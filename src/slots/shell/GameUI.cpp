@@ -60,7 +60,7 @@ RoomScreen* GameUI::createRoomView() {
 }
 
 void GameUI::onRoomLoadComplete() {
-    _state->isInRoomLoadingScreen = false;
+    if (_state->isEnteringRoom()) _state->show(GameState::Screen::room);
     removeRoomLoadingScreen();
     if (_room) _room->setVisible(true);
 }

@@ -225,7 +225,7 @@ void SlotSocialUIMediator::onRegister() {
 }
 
 void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
-    if (state->isInLobby || state->isInRoomLoadingScreen) return;
+    if (state->screen() != GameState::Screen::room) return;
     auto& told = message.data();
     if (message.command == "SocialBar") {
         auto& players = told["PlayerList"];

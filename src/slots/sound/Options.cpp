@@ -9,16 +9,15 @@ namespace {
 struct Option {
     EventType event;
     std::string_view key;
-    bool GameState::*state;
     const char* tracking;
 };
 constexpr Option options[] = {
-    {OptionsEvent::GAME_SOUNDS, "play_sound_settings", &GameState::isPlaySoundsEnabled, "HUD_SETTINGS_MUTE"},
-    {OptionsEvent::LOCAL_NOTIFICATIONS, "local_notification_settings", &GameState::isLocalNotificationsAllowed,
+    {OptionsEvent::GAME_SOUNDS, "play_sound_settings", "HUD_SETTINGS_MUTE"},
+    {OptionsEvent::LOCAL_NOTIFICATIONS, "local_notification_settings",
      "HUD_SETTINGS_NOTIFICATIONS"},
-    {OptionsEvent::EMAIL_NOTIFICATIONS, "email_notification_settings", &GameState::isEmailNotificationsAllowed,
+    {OptionsEvent::EMAIL_NOTIFICATIONS, "email_notification_settings",
      "HUD_SETTINGS_EMAIL"},
-    {OptionsEvent::SHARE_WITH_FRIENDS, "social_share_settings", &GameState::isSocialShareAllowed,
+    {OptionsEvent::SHARE_WITH_FRIENDS, "social_share_settings",
      "HUD_SETTINGS_SHARING"},
 };
 
@@ -31,14 +30,15 @@ void Options::postConstruct() {
 void Options::restore() {
     for (auto& option : options) {
         if (_store->getProperty(option.key).empty()) _store->setProperty(option.key, "1");
-        (*_state).*option.state = whole(_store->getProperty(option.key)) == 1;
+        if (whole(_store->getProperty(option.key)) == 1) _on.insert(option.event.text());
     }
-    if (!_state->isPlaySoundsEnabled) _sounds->mute();
+    if (!isOn(OptionsEvent::GAME_SOUNDS)) _sounds->mute();
 }
 
 void Options::onSwitch(OptionSwitchEvent& event) {
     auto& option = *std::ranges::find(options, event.type(), &Option::event);
-    (*_state).*option.state = event.enable;
+    _on.erase(option.event.text());
+    if (event.enable) _on.insert(option.event.text());
     if (event.type() == OptionsEvent::GAME_SOUNDS) event.enable ? _sounds->unmute() : _sounds->mute();
     dispatch<AnalyticsEvent>(AnalyticsEvent::MAKE_TRACKING_CALLS, option.tracking,
                              Value::record({{"state", event.enable ? "on" : "off"}}));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "slots/core/GameState.h"
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/settings/OptionsEvent.h"
 #include "slots/sound/SoundManager.h"
@@ -14,11 +13,13 @@ public:
 
     /// Brings back what the player chose last time. What he never touched is on.
     void restore();
+    /// By the event that switches it: OptionsEvent::GAME_SOUNDS.
+    bool isOn(EventType option) const { return _on.contains(option.text()); }
 
 private:
     void onSwitch(OptionSwitchEvent& event);
 
-    Inject<GameState> _state;
+    std::set<std::string_view> _on;
     Inject<LocalSettingsStore> _store;
     Inject<SoundManager> _sounds;
 };

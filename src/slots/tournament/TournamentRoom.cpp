@@ -104,7 +104,6 @@ void TournamentEnding::start() {
 
 void TournamentEnding::onComplete() {
     view().setAutoSpin(false);
-    gameState->isAutoSpin = false;
     if (tournament->completeVO().timeleft > 0) return spinEnd->whenOver({this, &TournamentEnding::end});
     end();
 }

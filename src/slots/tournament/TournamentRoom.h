@@ -78,7 +78,6 @@ class TournamentEnding final : public ConsolePart {
     void end();
 
     Inject<SlotTournament> tournament;
-    Inject<GameState> gameState;
     Inject<SpinEnd> spinEnd;
     Inject<PopupManager> popups;
 };

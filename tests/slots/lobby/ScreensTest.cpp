@@ -76,7 +76,7 @@ TEST_F(ScreensTest, TheTimedBonusIsCollectedOnceAndCountsUp) {
 
 TEST_F(ScreensTest, ThePlayerCanHaveItQuiet) {
     enterLobby();
-    auto isOn = [this] { return get<GameState>()->isPlaySoundsEnabled; };
+    auto isOn = [this] { return get<Options>()->isOn(OptionsEvent::GAME_SOUNDS); };
     auto press = [this](std::string_view button) {
         auto& viewPort = ui()->viewPort();
         program.click(viewPort.flashDisplaysContainer->find(button)->boundsIn(viewPort.nativeStage()).center());

@@ -33,7 +33,7 @@ protected:
             {Value::record({{"popup_id", "more-machines"}, {"displayon", moment}, {"frequency", 1}, {"dynamic", 1}})}));
     }
     std::size_t open() { return all<PopupSalesAndMessages>().size(); }
-    bool mayLeave() { return all<HUDView>().at(0)->backToLobbyEnabled() && get<GameState>()->canExitGame; }
+    bool mayLeave() { return all<HUDView>().at(0)->backToLobbyEnabled() && get<WayOut>()->isOffered(); }
     void playBonus() {
         until("bonus game", [&] { return !all<BonusGame>().empty(); });
         until("free spins", [&] {

@@ -173,13 +173,13 @@ TEST_F(PlayedRound, AShareWaitsForTheBonusGameThatIsOpen) {
     go(play);
     next(R"({"call": "Game.machineSpin", "bonus": "2"})");
     press(Console::spin);
-    until("bonus game", [&] { return get<GameState>()->isBonusGameRunning; });
+    until("bonus game", [&] { return get<GameState>()->isBonusGameRunning(); });
     hurry();
     wait(5);
     EXPECT_TRUE(all<PopupSocialBonusResults>().empty());
     until("end of the bonus game", [&] {
         program.click({640, 630});
-        return !get<GameState>()->isBonusGameRunning;
+        return !get<GameState>()->isBonusGameRunning();
     });
     press(untilArt<PopupSocialBonusResults>(), "back_btn");
     until("spin button", [&] { return console().activated(); });
@@ -274,7 +274,7 @@ TEST_F(PlayedClassicRound, TheTrackerHearsOnceOfEachSpin) {
             next(R"({"call": "Game.spin", "stops": [0, 0, 0, 0, 0]})");
         const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
         program.press(button);
-        if (c.isAuto) until("auto-spin", [&] { return get<GameState>()->isAutoSpin; });
+        if (c.isAuto) until("auto-spin", [&] { return get<GameState>()->isAutoSpin(); });
         program.release(button);
         console().setAutoSpin(false);
         finishSpin();
@@ -321,7 +321,7 @@ TEST_F(PlayedClassicRound, SpinsThatFollowByThemselvesRestForIt) {
     for (int spins = 0; spins < 20; ++spins) winNext();
     const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
     program.press(button);
-    until("auto-spin", [&] { return get<GameState>()->isAutoSpin; });
+    until("auto-spin", [&] { return get<GameState>()->isAutoSpin(); });
     program.release(button);
     go(result);
     EXPECT_FALSE(console().isAutoSpinActive());

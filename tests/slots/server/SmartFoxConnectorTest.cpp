@@ -71,7 +71,6 @@ struct SmartFoxConnectorTest : testing::Test {
         injector.mapValue<LocalSettingsStore>(make<MemorySettings>());
         injector.mapSingleton<ZumoGameEnvironment>();
         injector.mapSingleton<StartupParams>();
-        injector.mapSingleton<GameState>();
         injector.mapSingleton<DeviceManager>();
         injector.mapSingleton<User>();
         injector.mapSingleton<SmartFoxConnector>();

@@ -1,7 +1,7 @@
 #include "slots/machines/freespinmeter/ClassicMeter.h"
 
 #include "slots/core/SoundEvents.h"
-#include "slots/room/Layout.h"
+#include "slots/machines/freespinmeter/Layout.h"
 
 namespace zumo {
 

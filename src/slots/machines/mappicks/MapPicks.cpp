@@ -96,7 +96,7 @@ private:
             SoundOptions{.key = event.channel, .volume = winVolume, .finished = Callback<>(this, finished)});
     }
 
-    void chooseLoop() { _loop = _gameState->isBonusGameRunning ? "bonus_bg_loop" : AmbientLoop::CHANNEL; }
+    void chooseLoop() { _loop = _gameState->isBonusGameRunning() ? "bonus_bg_loop" : AmbientLoop::CHANNEL; }
     void change(EventType type, double volume = 1) {
         dispatch<SoundChangeEvent>(type, std::string(_loop), true, volume);
     }
