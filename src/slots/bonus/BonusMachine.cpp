@@ -14,7 +14,7 @@ void BonusMachine::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
 
 void BonusMachine::createBonusMachine() {
     auto& model = room->model();
-    model.bonusFreeSpinMachineId = machine->add(model.getMainMachineModelClass()).id();
+    model.beginFreeSpins(machine->add(model.getMainMachineModelClass()).id());
     _isThere = true;
     machine->load(_spins.bonusGameId, _spins.record, {this, &BonusMachine::onBonusMachineCreationComplete});
 }
@@ -39,7 +39,7 @@ void BonusMachine::tidyUp() {
     clock->cancel(this);
     if (!std::exchange(_isThere, false) || !room->isOpen()) return;
     machine->remove();
-    room->model().bonusFreeSpinMachineId = -1;
+    room->model().endFreeSpins();
     if (!std::exchange(_inPlace, false)) return;
     dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);

@@ -297,7 +297,7 @@ void BonusPickGameMediator::goOn() {
     }
     if (prize == Prize::allWays) {
         tellFreeSpins(spins.pending);
-        _allWays = !std::exchange(room->model().isAllWayWinLines, true);
+        room->model().setGamePaysAllWays(true);
         screen().showWays(room->picture(vo().asset("ways")), true);
     }
     playFreeSpins(std::move(spins));
@@ -313,7 +313,7 @@ void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
 
 void BonusPickGameMediator::tidyUp() {
     stopSound("bonus_bg_loop");
-    if (std::exchange(_allWays, false) && room->isOpen()) room->model().isAllWayWinLines = false;
+    if (room->isOpen()) room->model().setGamePaysAllWays(false);
 }
 
 void ClassicPickGameMediator::tellFreeSpins(int pending) {

@@ -84,8 +84,6 @@ private:
     void onPick(PickEvent& event);
     PickFace face(const Value& value) const;
     void goOn();
-
-    bool _allWays = false; ///< the room pays all ways because of this game
 };
 
 /// Of these spins the server of classic rooms wants to hear.

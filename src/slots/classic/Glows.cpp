@@ -26,7 +26,7 @@ void GlowsMediator::onAnswer(SpinAnsweredEvent& event) {
 
 void GlowsMediator::onWin(WinEvent& event) {
     auto& win = *event.lines.at(0);
-    const bool isInFreeSpins = room->model().bonusFreeSpinMachineId != -1;
+    const bool isInFreeSpins = room->model().isInFreeSpins();
     if (!win.triggersBonus() || win.mode != WinMode::scatter || isInFreeSpins) return;
     for (auto& reel : room->machines().main()->getVO()->reels)
         for (int row : win.rowsOn(reel->id)) showGlow(reel->id, row);

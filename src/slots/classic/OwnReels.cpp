@@ -38,7 +38,7 @@ void OwnReels::load() {
     };
     auto machine = room->machines().main();
     _usualStrips = stripsOf(*machine);
-    room->model().bonusFreeSpinMachineId = machine->id();
+    room->model().beginFreeSpins(machine->id());
     flows->run(this,
                {.steps = ActionList().add<ActionReloadMachine>(load), .ended = [this](FlowEnd end) { onLoaded(end); }});
 }
@@ -75,7 +75,7 @@ void OwnReels::tidyUp() {
     if (!room->isOpen()) return;
     // The reels may be those of the spin that won them: that one is not meant.
     dispatch<ActionExecutionAbortEvent>(ActionExecutionAbortEvent::ABORT, ActionAbortionReason::SPIN_CLICK, _settings);
-    room->model().bonusFreeSpinMachineId = -1;
+    room->model().endFreeSpins();
     if (auto strips = std::exchange(_usualStrips, {}); present(strips)) {
         // What lies on the reels stays until they turn again.
         auto machine = room->machines().main();

@@ -21,6 +21,6 @@ void PipsMediator::onRegister() {
     listen(SlotMachineEvent::START_SPIN, &PipsMediator::show);
 }
 
-void PipsMediator::show() { view().setVisible(!room->model().isAllWayWinLines); }
+void PipsMediator::show() { view().setVisible(!room->model().paysAllWays()); }
 
 } // namespace zumo

@@ -65,7 +65,7 @@ void SlotMachineMediator::startSpin() {
     view().startSpin(spin);
     _finds->begin();
     stopSound(std::exchange(_reelSpinSound, {}));
-    if (!room->model().music.reelsAreHeard || room->model().bonusFreeSpinMachineId == view().vo().id) return;
+    if (!room->model().music.reelsAreHeard || room->model().playsFreeSpins(view().vo().id)) return;
     _reelSpinSound = fmt::format("reel_spin_{}", 1 + static_cast<int>(chance() * room->model().music.reelLoops));
     playRoomSound(_reelSpinSound, _reelSpinSound, -1);
 }

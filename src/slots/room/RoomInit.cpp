@@ -47,7 +47,7 @@ void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer
         machine.changeStrips(std::exchange(machine.newStrips, {}));
         dispatch<SlotMachineEvent>(SlotMachineEvent::MODEL_UPDATED, machineId);
     }
-    room->model().isAllWayWinLines = looselyEqual(answer["is_all_way_wins"], 1);
+    room->model().setPaysAllWays(looselyEqual(answer["is_all_way_wins"], 1));
     takeBets(answer);
     dispatch<ConsoleEvent>(ConsoleEvent::CHANGE_BET_DENOMINATION);
     if (auto* opening = dataIf<RoomInitVO>()) opening->answer = answer;
@@ -104,7 +104,7 @@ void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
     auto& model = room->model();
     auto& console = *model.roomSpinVO->console;
     if (looselyEqual(answer["is_all_way_wins"], 1)) {
-        model.isAllWayWinLines = true;
+        model.setPaysAllWays(true);
         console.maxLines = static_cast<unsigned>(whole(room->document()["total_bet_multiplier"]));
     } else {
         console.maxLines = static_cast<unsigned>(room->machines().main()->getVO()->paylines.size());

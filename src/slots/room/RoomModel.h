@@ -25,12 +25,21 @@ public:
     bool isHighRoller = false;
     bool isHideLevelUpPopup = false;
     bool isHideConsoleBtnForceStop = false;
-    bool isAllWayWinLines = false;    ///< wins count on all ways instead of lines; the server says so
     bool bonusSymbolsAreHeard = true; ///< when they win a bonus game
     std::string paysBtnClickSoundID = "S_16";
-    int bonusFreeSpinMachineId = -1; ///< the machine that runs a bonus game's free spins just now
     bool changesTiles = true;        ///< behind the symbols, for free spins
     bool hasSpun = false;            ///< the player, since he came
+
+    /// Wins count on all ways instead of lines: the server says so of the machine, a bonus game of its free spins.
+    bool paysAllWays() const { return _paysAllWays || _gamePaysAllWays; }
+    void setPaysAllWays(bool all) { _paysAllWays = all; }
+    void setGamePaysAllWays(bool all) { _gamePaysAllWays = all; }
+
+    /// Whoever plays a bonus game's free spins says on which machine.
+    void beginFreeSpins(int machineId) { _freeSpinMachineId = machineId; }
+    void endFreeSpins() { _freeSpinMachineId = -1; }
+    bool isInFreeSpins() const { return _freeSpinMachineId != -1; }
+    bool playsFreeSpins(int machineId) const { return machineId == _freeSpinMachineId; }
 
     int roundMachineId = -1; ///< the machine that takes the main one's place on the console for a while
     /// The round that he plays with all others here, as his spins and loads tell the server.
@@ -69,6 +78,8 @@ protected:
     Inject<SlotRoomExtendedVersions> extensions;
 
 private:
+    bool _paysAllWays = false, _gamePaysAllWays = false;
+    int _freeSpinMachineId = -1;
     Inject<Manners> _manners;
 };
 

@@ -111,7 +111,7 @@ Ref<SpinResultVO> ActionProcessSpinData::read(const Value& board) const {
     result->totalWin = whole(board["totalWin"]);
     for (auto& entry : board["wins"].items()) {
         auto win = make<WinLineVO>(entry);
-        if (room->model().isAllWayWinLines && win->mode == WinMode::line) win->mode = WinMode::lineAllWay;
+        if (room->model().paysAllWays() && win->mode == WinMode::line) win->mode = WinMode::lineAllWay;
         result->wins.push_back(win);
         if (!win->triggersBonus()) result->lineWins.push_back(win);
     }

@@ -15,7 +15,7 @@
 namespace zumo {
 
 void ActionShowSpaghetti::execute() {
-    auto mode = room->model().isAllWayWinLines ? WinMode::lineAllWay : WinMode::line;
+    auto mode = room->model().paysAllWays() ? WinMode::lineAllWay : WinMode::line;
     std::vector<Ref<WinLineVO>> lines;
     std::ranges::copy_if(result().wins, std::back_inserter(lines), [&](auto& win) { return win->mode == mode; });
     if ((countsAll ? result().wins.size() : lines.size()) < 2) return actionCompleted();
@@ -122,7 +122,7 @@ void ActionPlayWinLineAnimation::tell(const WinLineVO& line) {
             dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{MessageVO{line.message, line.messageColor}, 0}));
     if (line.mode == WinMode::scatter && !room->manner().messages.namesAllPays) return;
     MessageLinePaysVO pays{line.pays, line.count};
-    if (room->model().isAllWayWinLines) pays.symbol = room->symbols().get(line.symbolId);
+    if (room->model().paysAllWays()) pays.symbol = room->symbols().get(line.symbolId);
     dispatch<MessageEvent>(MessageEvent::MESSAGE,
                            MessageParts{scrollMessage(spin().answer), spin().win.totalWin, std::move(pays)});
 }

@@ -191,9 +191,9 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     }
     pick("8");
     until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
-    EXPECT_TRUE(get<SlotRoom>()->model().isAllWayWinLines);
+    EXPECT_TRUE(get<SlotRoom>()->model().paysAllWays());
     playBonus();
-    EXPECT_FALSE(get<SlotRoom>()->model().isAllWayWinLines);
+    EXPECT_FALSE(get<SlotRoom>()->model().paysAllWays());
 }
 
 TEST_F(BonusPlayTest, CoinsFromAPickLetAutoSpinGoOnByItself) {

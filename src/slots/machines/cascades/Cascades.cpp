@@ -38,7 +38,7 @@ std::vector<Ref<Sprite>> Ext_BL_14_RoomModel::createComponents() const {
 }
 
 std::string_view Ext_BL_14_RoomModel::tileParam(int machineId) const {
-    return machineId == bonusFreeSpinMachineId ? "bonus_machine_bg_tile" : "machine_bg_tile";
+    return playsFreeSpins(machineId) ? "bonus_machine_bg_tile" : "machine_bg_tile";
 }
 
 ActionList Ext_BL_14_RoomModel::getSpinActionList(const SpinVO& spin) const {
@@ -46,7 +46,7 @@ ActionList Ext_BL_14_RoomModel::getSpinActionList(const SpinVO& spin) const {
 }
 
 ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
-    const bool isBonus = spin.machineId == bonusFreeSpinMachineId;
+    const bool isBonus = playsFreeSpins(spin.machineId);
     ActionList falls;
     for (std::size_t board = 0; board + 1 < spin.results.size(); ++board) {
         auto show = [board](SpinAction& step) { step.board = board; };

@@ -22,16 +22,16 @@ std::vector<Ref<Sprite>> Ext_SHD_11_RoomModel::createComponents() const {
 
 ActionList Ext_SHD_11_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     auto steps = RoomModel::getSpinResultActionList(spin);
-    if (spin.machineId == bonusFreeSpinMachineId)
+    if (playsFreeSpins(spin.machineId))
         return steps.addAfter<ActionMachineShow, ActionProcessWildConversionSymbols>();
     return steps.addAfter<ActionMachineShow, ActionUpdateAccumulator>();
 }
 
 std::string_view Ext_SHD_11_RoomModel::tileParam(int machineId) const {
-    return machineId == bonusFreeSpinMachineId ? "bonus_machine_bg_tile" : "machine_bg_tile";
+    return playsFreeSpins(machineId) ? "bonus_machine_bg_tile" : "machine_bg_tile";
 }
 std::string_view Ext_SHD_11_RoomModel::borderParam(int machineId) const {
-    return machineId == bonusFreeSpinMachineId ? "bonus_machine_border" : "machine_border";
+    return playsFreeSpins(machineId) ? "bonus_machine_border" : "machine_border";
 }
 
 void Ext_SHD_11_BoneAccumulator::init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected) {

@@ -20,7 +20,7 @@ const Reveal reveals[] = {{"26", "TST_sym_bonus_SG"},       {"27", "TST_sym_bonu
 
 ActionList Ext_TST_16_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     auto steps = RoomModel::getSpinResultActionList(spin);
-    if (spin.machineId == bonusFreeSpinMachineId) steps.addAfter<ActionMachineShow, ActionStickyWildSymbols>();
+    if (playsFreeSpins(spin.machineId)) steps.addAfter<ActionMachineShow, ActionStickyWildSymbols>();
     return steps;
 }
 
@@ -129,7 +129,7 @@ void Ext_TST_16_MachineMediator::onShowStickyBonus(SlotMachineEvent& event) {
 
 // Free spins that were cut off go on with the wilds that they had.
 void Ext_TST_16_MachineMediator::onMachineLoaded(SlotMachineEvent& event) {
-    if (event.machineId != view().vo().id || event.machineId != room->model().bonusFreeSpinMachineId) return;
+    if (event.machineId != view().vo().id || !room->model().playsFreeSpins(event.machineId)) return;
     for (auto& bonus : event.data()["bonus_pending_data"].items())
         if (bonus["display"].isList()) showStickyWilds(bonus["display"]);
 }
