@@ -8,6 +8,7 @@
 #include "slots/lobby/LastLobby.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/LeaveRoom.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "slots/tournament/PopupTournament.h"
 
 #include <cstdlib>

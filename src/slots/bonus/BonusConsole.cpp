@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/bonus/Layout.h"
 #include "slots/core/Formats.h"
+#include "slots/settings/ConfigManager.h"
 
 namespace zumo {
 

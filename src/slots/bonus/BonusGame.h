@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/display/TextField.h"
+#include "runtime/motion/Motion.h"
 #include "runtime/vector/Clip.h"
 #include "slots/actions/Action.h"
 #include "slots/bonus/BonusGames.h"
@@ -12,6 +14,7 @@
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MachineCalls.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/Vistrel.h"
 
 namespace zumo {

@@ -1,6 +1,7 @@
 #include "slots/bonus/BonusGames.h"
 
 #include "slots/bonus/BonusGame.h"
+#include "slots/room/Manner.h"
 
 namespace zumo {
 

@@ -1,5 +1,7 @@
 #include "slots/bonus/FreeSpinGames.h"
 
+#include "slots/room/Manner.h"
+
 namespace zumo {
 
 namespace {

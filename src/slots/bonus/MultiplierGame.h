@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/motion/Motion.h"
 #include "slots/bonus/PickGame.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "slots/toolkit/VistrelSyncAnimator.h"

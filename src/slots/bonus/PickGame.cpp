@@ -4,6 +4,7 @@
 #include "slots/bonus/Layout.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/room/Manner.h"
 #include "slots/room/RoomModel.h"
 #include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SlotRoomExtendedVersions.h"
 
 namespace zumo {
 

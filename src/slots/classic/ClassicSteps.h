@@ -2,6 +2,7 @@
 
 #include "slots/core/GameState.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/NewerSteps.h"
 #include "slots/spin/SpinActions.h"

@@ -3,6 +3,7 @@
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/SocialBonusEvent.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomModel.h"

@@ -1,6 +1,7 @@
 #include "slots/classic/Pips.h"
 
 #include "slots/core/RoomEvents.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/room/RoomModel.h"
 
 namespace zumo {

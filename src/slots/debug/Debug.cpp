@@ -4,6 +4,7 @@
 #include "slots/debug/DebugTool.h"
 #include "slots/debug/DebugTools.h"
 #include "slots/debug/SpinSpeedDebugTool.h"
+#include "slots/room/Manner.h"
 
 namespace zumo {
 

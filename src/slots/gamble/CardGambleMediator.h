@@ -1,9 +1,12 @@
 #pragma once
 
+#include "slots/core/Assets.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "slots/reels/SlotMachineView.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/room/Finds.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 

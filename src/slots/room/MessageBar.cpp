@@ -3,6 +3,8 @@
 #include "slots/core/Formats.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/room/Layout.h"
+#include "slots/settings/ConfigManager.h"
+#include "slots/toolkit/AnimationsPool.h"
 
 namespace zumo {
 

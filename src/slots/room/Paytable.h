@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/motion/Motion.h"
 #include "runtime/vector/Stage.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/shell/GameUI.h"

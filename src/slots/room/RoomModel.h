@@ -2,6 +2,7 @@
 
 #include "slots/room/Manner.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SlotRoomExtendedVersions.h"
 #include "slots/room/SpinVO.h"
 
 namespace zumo {
@@ -27,8 +28,8 @@ public:
     bool isHideConsoleBtnForceStop = false;
     bool bonusSymbolsAreHeard = true; ///< when they win a bonus game
     std::string paysBtnClickSoundID = "S_16";
-    bool changesTiles = true;        ///< behind the symbols, for free spins
-    bool hasSpun = false;            ///< the player, since he came
+    bool changesTiles = true; ///< behind the symbols, for free spins
+    bool hasSpun = false;     ///< the player, since he came
 
     /// Wins count on all ways instead of lines: the server says so of the machine, a bonus game of its free spins.
     bool paysAllWays() const { return _paysAllWays || _gamePaysAllWays; }

@@ -4,6 +4,7 @@
 #include "slots/actions/Flows.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/SlotRoom.h"
+#include "slots/room/SpinVO.h"
 #include "slots/server/InRoomCall.h"
 
 namespace zumo {

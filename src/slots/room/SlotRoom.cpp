@@ -1,20 +1,27 @@
 #include "slots/room/SlotRoom.h"
 
+#include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/reels/SpinDelays.h"
+#include "slots/reels/SymbolView.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/room/Manner.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomPurse.h"
 #include "slots/room/RoomView.h"
+#include "slots/room/SlotRoomExtendedVersions.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/shell/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
-SlotRoom::SlotRoom() = default;
+SlotRoom::SlotRoom() : _symbols(make<RoomSymbols>()) {}
 SlotRoom::~SlotRoom() { SpriterMCFactory::cleanUp(); }
 
 void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Callback<> failed) {
@@ -57,12 +64,12 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
 }
 
 void SlotRoom::chooseManner() {
-    _manner = _manners->of(*this);
-    _flows->swaps = _manner.swaps;
-    for (auto& [usual, other] : _manner.swaps) injector().mapClass(*usual, *other);
-    injector().mapClass(classOf<MachineCalls>(), *_manner.calls);
-    injector().mapClass(classOf<RoomPurse>(), *_manner.purse);
-    if (_manner.freeSpins) injector().mapClass(classOf<FreeSpins>(), **_manner.freeSpins);
+    _manner = std::make_unique<const Manner>(_manners->of(*this));
+    _flows->swaps = _manner->swaps;
+    for (auto& [usual, other] : _manner->swaps) injector().mapClass(*usual, *other);
+    injector().mapClass(classOf<MachineCalls>(), *_manner->calls);
+    injector().mapClass(classOf<RoomPurse>(), *_manner->purse);
+    if (_manner->freeSpins) injector().mapClass(classOf<FreeSpins>(), **_manner->freeSpins);
 }
 
 bool SlotRoom::dressSymbols() {
@@ -93,8 +100,10 @@ bool SlotRoom::dressSymbols() {
 }
 
 std::string SlotRoom::roomExtensionsIdentifier() const {
-    return _manner.machineKey ? _manner.machineKey(*this) : text(entry()["room_identifier"]);
+    return _manner->machineKey ? _manner->machineKey(*this) : text(entry()["room_identifier"]);
 }
+
+const Value& SlotRoom::entry() const { return _config->getRoom(_id); }
 
 std::string SlotRoom::getParam(std::string_view key) const {
     auto& own = assets()["room_params"][key];
@@ -123,7 +132,7 @@ void SlotRoom::createRoomMachines() {
 
 SlotMachineModel::Room SlotRoom::machineSettings() const {
     auto told = getParam("spin_speed");
-    const bool haveClocks = _manner.reelsHaveClocks;
+    const bool haveClocks = _manner->reelsHaveClocks;
     if (told.empty()) told = _config->getParam(haveClocks ? "spin_speed_old_code" : "spin_speed_new_code");
     auto speeds = haveClocks ? SpinSpeeds::readClocks(told) : SpinSpeeds::read(told);
     if (auto& own = _extensions->current().stopGaps(); own && !haveClocks) {
@@ -155,7 +164,7 @@ void SlotRoom::cleanUp() {
 void SlotRoom::close() {
     _clock->purge();
     _extensions->uninstall();
-    for (auto& [usual, other] : _manner.swaps) injector().unmap(*usual);
+    for (auto& [usual, other] : _manner->swaps) injector().unmap(*usual);
     if (_pool) _pool->cleanUp();
     _config->animationsPool->cleanSpriteSheetByPriority(AssetVO::PRIO_ROOM_SHEET);
     SpriterMCFactory::cleanUp();

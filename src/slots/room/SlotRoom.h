@@ -1,17 +1,25 @@
 #pragma once
 
-#include "slots/actions/Flows.h"
+#include "runtime/core/Callback.h"
+#include "runtime/core/Clock.h"
+#include "slots/core/SlotsActor.h"
 #include "slots/reels/SlotMachineModel.h"
-#include "slots/reels/SymbolView.h"
-#include "slots/room/Manner.h"
-#include "slots/room/SlotRoomExtendedVersions.h"
-#include "slots/settings/ConfigManager.h"
-#include "slots/toolkit/AnimationsPool.h"
-#include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 
+class AnimationsPool;
+class ConfigManager;
+class Flows;
+class Manners;
+class PS_AssetInstances;
+class RoomMachines;
 class RoomModel;
+class SlotRoomExtendedVersions;
+class Texture;
+struct AnimationModel;
+struct MachineArt;
+struct Manner;
+struct RoomSymbols;
 
 /// The room that the player is in: its settings and art, its model and its machines. There is one for the whole
 /// context; it serves every room in turn.
@@ -33,7 +41,7 @@ public:
     std::string roomExtensionsIdentifier() const;
 
     /// Stays the same until the room is left.
-    const Manner& manner() const { return _manner; }
+    const Manner& manner() const { return *_manner; }
     RoomModel& model() const { return *_model; }
     RoomMachines& machines() const { return *_machines; }
     /// Makes the machines anew, beginning with the main one.
@@ -56,7 +64,7 @@ public:
 
     RoomSymbols& symbols() const { return *_symbols; }
     /// The room's line in the game settings.
-    const Value& entry() const { return _config->getRoom(_id); }
+    const Value& entry() const;
     /// The whole settings file, for what only some rooms have: "paytable", "payline_templates", "bonus_games".
     const Value& document() const { return _document; }
     const Value& assets() const { return _document["room_assets"]; }
@@ -73,10 +81,10 @@ private:
 
     std::string _id;
     Value _document;
-    Ref<RoomSymbols> _symbols = make<RoomSymbols>();
+    Ref<RoomSymbols> _symbols;
     Ref<AnimationsPool> _pool;
     Ref<MachineArt> _art;
-    Manner _manner;
+    std::unique_ptr<const Manner> _manner;
     Ref<RoomModel> _model;
     Ref<RoomMachines> _machines;
     Inject<Manners> _manners;

@@ -4,6 +4,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 

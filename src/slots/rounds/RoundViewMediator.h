@@ -3,6 +3,7 @@
 #include "slots/room/SlotRoom.h"
 #include "slots/rounds/RoundArt.h"
 #include "slots/rounds/SocialBonusModel.h"
+#include "slots/settings/ConfigManager.h"
 
 namespace zumo {
 

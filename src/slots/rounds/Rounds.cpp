@@ -1,6 +1,7 @@
 #include "slots/rounds/Rounds.h"
 
 #include "runtime/mvc/Context.h"
+#include "slots/room/Manner.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/clams/Clams.h"
 #include "slots/rounds/race/Race.h"

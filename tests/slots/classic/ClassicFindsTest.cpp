@@ -1,4 +1,5 @@
 #include "slots/classic/ClassicFinds.h"
+#include "slots/settings/ConfigManager.h"
 #include "tests/slots/room/RoomFixture.h"
 
 namespace zumo {

@@ -3,6 +3,7 @@
 #include "slots/friends/BSInbox.h"
 #include "slots/friends/Install.h"
 #include "slots/player/Install.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/settings/Install.h"
 #include "tests/slots/MemorySettings.h"
 

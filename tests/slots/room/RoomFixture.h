@@ -15,6 +15,7 @@
 #include "slots/room/Room.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/spin/Spin.h"
 #include "tests/slots/MemorySettings.h"
 

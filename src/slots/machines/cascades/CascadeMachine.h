@@ -2,6 +2,7 @@
 
 #include "rules/CascadeReel.h"
 #include "slots/room/MachineMediators.h"
+#include "slots/settings/ConfigManager.h"
 
 // BL_14: Mirror Manor, and Snail's Kitchen Garden after it
 namespace zumo {

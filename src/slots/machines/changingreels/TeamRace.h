@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/display/TextField.h"
 #include "slots/bonus/BonusGame.h"
 
 namespace zumo {

@@ -8,6 +8,7 @@
 #include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
 #include "slots/shell/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
@@ -22,8 +23,7 @@ std::vector<Ref<Sprite>> Ext_SHD_11_RoomModel::createComponents() const {
 
 ActionList Ext_SHD_11_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     auto steps = RoomModel::getSpinResultActionList(spin);
-    if (playsFreeSpins(spin.machineId))
-        return steps.addAfter<ActionMachineShow, ActionProcessWildConversionSymbols>();
+    if (playsFreeSpins(spin.machineId)) return steps.addAfter<ActionMachineShow, ActionProcessWildConversionSymbols>();
     return steps.addAfter<ActionMachineShow, ActionUpdateAccumulator>();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/display/TextField.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
 #include "slots/settings/ConfigManager.h"

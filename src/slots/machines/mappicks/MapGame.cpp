@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/mappicks/Layout.h"
+#include "slots/room/Manner.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/shell/Layout.h"
+#include "slots/toolkit/PS_AssetInstances.h"
 
 namespace zumo {
 

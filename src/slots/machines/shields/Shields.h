@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/display/TextField.h"
 #include "slots/bonus/BonusGames.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"

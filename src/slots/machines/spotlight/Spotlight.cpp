@@ -6,6 +6,7 @@
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "spriter/SpriterMCFactory.h"
 
 // CCC_4: Saucer Variety Show
