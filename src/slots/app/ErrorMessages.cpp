@@ -80,7 +80,7 @@ void ErrorMessages::onAnswered(Then then) {
     if (then == Then::lobby) _popups->closeAllPopups();
     _message.then = Then::nothing;
     if (then == Then::lobby)
-        dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+        dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
     else
         dispatch<SoundChangeEvent>(SoundChangeEvent::RESUME_ALL_SOUND, "", true);
 }

@@ -123,7 +123,7 @@ void LeaveRoomCommand::execute() {
     };
     room->cleanUp();
     auto left = make<AMFLeaveRoomVO>();
-    left->room_id = text(event<GameUIEvent>().data()["roomID"]);
+    left->room_id = event<GameUIEvent>().roomId;
     if (!left->room_id.empty())
         dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, make<AMFCallVO>("Game.leaveRoom", left));
 }

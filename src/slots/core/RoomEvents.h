@@ -73,7 +73,8 @@ class RoomScreenEvent final : public SlotGameEvent {
 public:
     static constexpr EventType LOBBY_CLICK{"RoomScreenEvent.lobbyClick"};
 
-    using SlotGameEvent::SlotGameEvent;
+    explicit RoomScreenEvent(EventType type, bool isSent = false) : SlotGameEvent(type), isSent(isSent) {}
+    const bool isSent; ///< he has no choice: nobody asks him whether he wants to leave
 };
 
 /// What is said in a room of the newer engine.

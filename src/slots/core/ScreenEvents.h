@@ -50,19 +50,15 @@ public:
 class GameUIEvent : public SlotGameEvent {
 public:
     static constexpr EventType SHOW_LOBBY{"GameUIEvent.showLobby"};
-    /// Data: the room's id.
     static constexpr EventType SHOW_ROOM{"GameUIEvent.showRoom"};
-    /// Data: {roomID}.
     static constexpr EventType LEAVE_ROOM{"GameUIEvent.leaveRoom"};
     /// The room's view is there, still hidden.
     static constexpr EventType INIT_ROOM_VIEW{"GameUIEvent.initRoomView"};
     static constexpr EventType SHOW_WAITING_SCREEN{"GameUIEvent.showWaitingScreen"};
     static constexpr EventType CLEAR_WAITING_SCREEN{"GameUIEvent.clearWaitingScreen"};
-    /// Data of both: {value}.
-    static constexpr EventType ENABLE_ADD_FRIEND{"GameUIEvent.enableAddFriend"};
-    static constexpr EventType ENABLE_PROFILE_CLICK{"GameUIEvent.enableProfileClick"};
 
-    using SlotGameEvent::SlotGameEvent;
+    explicit GameUIEvent(EventType type, std::string roomId = {}) : SlotGameEvent(type), roomId(std::move(roomId)) {}
+    const std::string roomId; ///< of the room that is shown or left
 };
 
 /// Takes the player into a machine from wherever he is, also out of another.

@@ -65,7 +65,7 @@ void HUDFreeGame::showFreePlayHelp(bool hasSome) {
 void HUDFreeGameMediator::onRegister() {
     listenToView(HUDEvent::HUD_EVENTS, &HUDFreeGameMediator::onClick);
     listen(HUDUpdateEvent::ENABLE_FREE_GAME, &HUDFreeGameMediator::onAllowed);
-    listen(FreePlaysEvent::FREE_PLAY_UPDATE, &HUDFreeGameMediator::onUpdate);
+    listen(FreePlaysGivenEvent::FREE_PLAY_UPDATE, &HUDFreeGameMediator::onGiven);
     listen(FreePlaysEvent::COUNT_CHANGED, &HUDFreeGameMediator::onCountChanged);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &HUDFreeGameMediator::onPurchase);
     listen(GameUIEvent::SHOW_LOBBY, [this](Event&) { fetch(); });
@@ -80,9 +80,9 @@ void HUDFreeGameMediator::onAllowed(HUDUpdateEvent& event) {
     show();
 }
 
-void HUDFreeGameMediator::onUpdate(FreePlaysEvent& event) {
+void HUDFreeGameMediator::onGiven(FreePlaysGivenEvent& event) {
     // The server has them by now, or will before it answers.
-    fetch(truthy(event.data()["open_dialog"]) && gameState->isInLobby());
+    fetch(event.choosesNow && gameState->isInLobby());
 }
 
 void HUDFreeGameMediator::onPurchase(InAppPurchaseEvent& event) {

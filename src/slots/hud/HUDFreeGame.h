@@ -36,7 +36,7 @@ public:
 
 private:
     void onClick(HUDEvent& event);
-    void onUpdate(FreePlaysEvent& event);
+    void onGiven(FreePlaysGivenEvent& event);
     void onPurchase(InAppPurchaseEvent& event);
     void onAllowed(HUDUpdateEvent& event);
     void onCountChanged();

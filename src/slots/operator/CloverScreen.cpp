@@ -154,8 +154,8 @@ void StPatricksScreen::pay(std::string_view type, std::function<void()> done) {
             type == "clovers" ? done() : pay("coins", done);
         });
     if (type == "freeplay")
-        return _prizes->play(CloverPrizes::freePlays, freePlays, [this, freePlays, done] {
-            popup().addFreePlays(freePlays, false);
+        return _prizes->play(CloverPrizes::freePlays, freePlays, [this, done] {
+            popup().addFreePlays();
             done();
         });
     if (type != "coins" && type != "jackpot") return done(); // a newer server's

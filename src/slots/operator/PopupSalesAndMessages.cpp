@@ -281,9 +281,8 @@ void PopupSalesAndMessagesMediator::reward(const ServerAnswer& answer, std::int6
     playSound(sound::COINS, "collectBonus");
 }
 
-void PopupSalesAndMessagesMediator::addFreePlays(std::int64_t count, bool openDialog) {
-    dispatch<FreePlaysEvent>(FreePlaysEvent::FREE_PLAY_UPDATE,
-                             Value::record({{"value", count}, {"open_dialog", openDialog ? 1 : 0}}));
+void PopupSalesAndMessagesMediator::addFreePlays(bool choosesNow) {
+    dispatch<FreePlaysGivenEvent>(FreePlaysGivenEvent::FREE_PLAY_UPDATE, choosesNow);
 }
 
 void PopupSalesAndMessagesMediator::track(const char* messageType, const Value& value) {
@@ -319,7 +318,7 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
         {"AWARD",
          [](Self& popup, const Value& award) {
              if (auto& freePlays = award["freeplay"]; whole(freePlays["count"]) > 0)
-                 popup.addFreePlays(whole(freePlays["count"]), isSet(freePlays["open_dialog"]));
+                 popup.addFreePlays(isSet(freePlays["open_dialog"]));
          }},
         {"OPEN_URL", [](Self&, const Value& page) { MobileDevice::sharedInstance()->openUrl(text(page)); }},
         {"INAPP_COMBO_SALE", [](Self& popup, const Value& pack) { popup.buy(pack); }},

@@ -52,7 +52,7 @@ public:
     /// Coins that an answer told of. The player gets them however the popup closes.
     void reward(const ServerAnswer& answer, std::int64_t coins);
     /// The server has given them; whoever counts them hears of it.
-    void addFreePlays(std::int64_t count, bool openDialog);
+    void addFreePlays(bool choosesNow = false);
     void allowBackKey(bool allowed) { view().isInterruptable = allowed; }
     /// For the analytics: what was won or begun.
     void track(const char* messageType, const Value& value);

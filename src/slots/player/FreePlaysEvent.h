@@ -8,8 +8,6 @@ namespace zumo {
 /// to TakenFreePlays.
 class FreePlaysEvent final : public GameEvent {
 public:
-    /// He was given some. Data: {value, open_dialog}, the second for who shall choose among them at once.
-    static constexpr EventType FREE_PLAY_UPDATE{"FreePlaysEvent.freePlayUpdate"};
     /// Lets him choose. Data: the server's list of them.
     static constexpr EventType CHOOSE{"FreePlaysEvent.choose"};
     /// The machine has fewer of those that he has taken with him.
@@ -18,6 +16,15 @@ public:
     static constexpr EventType UPDATE{"FreePlaysEvent.update"};
 
     using GameEvent::GameEvent;
+};
+
+/// He was given some.
+class FreePlaysGivenEvent final : public GameEvent {
+public:
+    static constexpr EventType FREE_PLAY_UPDATE{"FreePlaysEvent.freePlayUpdate"};
+
+    FreePlaysGivenEvent(EventType type, bool choosesNow) : GameEvent(type), choosesNow(choosesNow) {}
+    const bool choosesNow; ///< he shall choose among all that he has
 };
 
 /// A word about them for the bar under the reels.

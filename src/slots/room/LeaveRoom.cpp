@@ -16,7 +16,7 @@ void RoomToLobbyCommand::execute() {
     dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::ROOM_LEAVE, Value::record({{"machine_id", room->id()}}));
     dispatch<RoomEvent>(RoomEvent::REMOVE);
-    dispatch<GameUIEvent>(GameUIEvent::LEAVE_ROOM, Value::record({{"roomID", room->id()}}));
+    dispatch<GameUIEvent>(GameUIEvent::LEAVE_ROOM, room->id());
     dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
 }
 

@@ -53,7 +53,7 @@ void LogicModuleRoom::onSpinClick(SpinEvent& event) {
 }
 
 void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
-    if (truthy(event.data()["isSent"])) return leaveRoom();
+    if (event.isSent) return leaveRoom();
     if (_leaving || std::exchange(_isAsked, true)) return;
     auto leaving = make<LeavingEvent>(Callback<bool>(this, &LogicModuleRoom::onAnswer)); // which may come at once
     dispatch(*leaving);

@@ -21,7 +21,7 @@
 
 namespace zumo {
 
-SlotRoom::SlotRoom() : _symbols(make<RoomSymbols>()) {}
+SlotRoom::SlotRoom() : _symbols(make<RoomSymbols>()), _manner(std::make_unique<const Manner>()) {}
 SlotRoom::~SlotRoom() { SpriterMCFactory::cleanUp(); }
 
 void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Callback<> failed) {

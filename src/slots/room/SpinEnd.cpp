@@ -16,9 +16,7 @@ void SpinEnd::takeRoom() {
     dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 0);
     _wayOut->close("spin");
-    auto off = Value::record({{"value", false}});
-    dispatch<GameUIEvent>(GameUIEvent::ENABLE_ADD_FRIEND, off);
-    dispatch<GameUIEvent>(GameUIEvent::ENABLE_PROFILE_CLICK, off);
+    dispatch<SeeOthersEvent>(SeeOthersEvent::ENABLE, false);
 }
 
 void SpinEnd::giveRoom() {
@@ -31,7 +29,7 @@ void SpinEnd::letLeave(bool mayLeave) { mayLeave ? _wayOut->open("spin") : _wayO
 
 void SpinEnd::unlock(bool isAutoSpin, bool hasWon) {
     if (!_held.isHeld() && (!isAutoSpin || hasWon)) giveRoom();
-    if (!_held.isHeld() && !isAutoSpin) letSeeOthers();
+    if (!_held.isHeld() && !isAutoSpin) dispatch<SeeOthersEvent>(SeeOthersEvent::ENABLE, true);
     _isSpinning = false;
     for (auto& call : std::exchange(_waiting, {})) whenOver(call);
 }
@@ -41,12 +39,6 @@ void SpinEnd::whenOver(Callback<> call) {
         _waiting.push_back(std::move(call));
     else
         log::guarded("SpinEnd", [&] { call(); });
-}
-
-void SpinEnd::letSeeOthers() {
-    auto on = Value::record({{"value", true}});
-    dispatch<GameUIEvent>(GameUIEvent::ENABLE_ADD_FRIEND, on);
-    dispatch<GameUIEvent>(GameUIEvent::ENABLE_PROFILE_CLICK, on);
 }
 
 void SpinEnd::hold(std::string_view holder) {

@@ -5,6 +5,15 @@
 
 namespace zumo {
 
+/// Whether the player may turn to the others who play here: between spins.
+class SeeOthersEvent final : public GameEvent {
+public:
+    static constexpr EventType ENABLE{"GameUIEvent.enableProfileClick"};
+
+    SeeOthersEvent(EventType type, bool on) : GameEvent(type), on(on) {}
+    const bool on;
+};
+
 /// Takes the room from the player when a spin begins, and gives it back when everything that came of it is over, bonus
 /// games and all. Whatever has to wait for that asks here:
 ///
@@ -35,7 +44,6 @@ private:
     void onRoomLeft();
     void takeRoom();
     void giveRoom();
-    void letSeeOthers();
 
     bool _isSpinning = false;
     NamedLock _held;

@@ -6,6 +6,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
 #include "spriter/SpriterMCFactory.h"
 
 namespace zumo {

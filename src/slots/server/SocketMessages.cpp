@@ -83,7 +83,7 @@ void SocketMessages::showAdministrator(const Value& message) {
 }
 
 void SocketMessages::follow(const std::string& action) {
-    if (action == "lobby") dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+    if (action == "lobby") dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
     if (action == "reload") dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
 }
 

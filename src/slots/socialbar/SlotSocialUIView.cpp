@@ -215,8 +215,7 @@ void SlotSocialUIMediator::onRegister() {
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { view().show(true); });
     listen(freeSpins::START, &SlotSocialUIMediator::makeWay);
     listen(freeSpins::COMPLETE, [this](Event&) { view().show(true); });
-    listen(GameUIEvent::ENABLE_ADD_FRIEND, &SlotSocialUIMediator::onEnableAddFriend);
-    listen(GameUIEvent::ENABLE_PROFILE_CLICK, &SlotSocialUIMediator::onEnableProfileClick);
+    listen(SeeOthersEvent::ENABLE, &SlotSocialUIMediator::onSeeOthers);
     listenToView(SlotSocialUIView::SOCIALBAR_BUTTON_CLICKED, &SlotSocialUIMediator::onTab);
     listenToView(SlotSocialUIView::PROFILE_CLICKED, &SlotSocialUIMediator::onProfile);
     listenToView(SlotSocialUIView::ADD_FRIEND_CLICKED, [this](Event&) {
@@ -225,7 +224,7 @@ void SlotSocialUIMediator::onRegister() {
 }
 
 void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
-    if (state->screen() != GameState::Screen::room) return;
+    if (state->isInLobby() || state->isEnteringRoom()) return;
     auto& told = message.data();
     if (message.command == "SocialBar") {
         auto& players = told["PlayerList"];

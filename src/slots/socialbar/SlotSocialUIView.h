@@ -8,6 +8,7 @@
 #include "slots/core/StartupParams.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MachineSide.h"
+#include "slots/room/SpinEnd.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/socialbar/FriendProfile.h"
 #include "spriter/SpriterMC.h"
@@ -70,8 +71,10 @@ private:
 class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     void onRegister() override;
     void onMessage(SFSExtResponseEvent& message);
-    void onEnableAddFriend(GameUIEvent& event) { view().enableAddFriendBtn(truthy(event.data()["value"])); }
-    void onEnableProfileClick(GameUIEvent& event) { view().enableProfileClick(truthy(event.data()["value"])); }
+    void onSeeOthers(SeeOthersEvent& event) {
+        view().enableAddFriendBtn(event.on);
+        view().enableProfileClick(event.on);
+    }
     void onTab();
     void makeWay();
     void onProfile(SlotGameEvent& event);

@@ -120,7 +120,7 @@ TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
             finishSpin();
             leave();
         } else {
-            bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+            bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
             untilLobby();
         }
         EXPECT_EQ(closed, 1);

@@ -312,7 +312,7 @@ TEST_F(PlayedClams, TheirStarsDoNotStayBehind) {
     spin();
     const auto stars = all<SocialRoundSplashDance>()[0]->rightBar().clams()[0]->stars;
     EXPECT_TRUE(stars->parent());
-    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, Value::record({{"isSent", true}}));
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
     untilLobby();
     EXPECT_FALSE(stars->parent());
 }
