@@ -183,7 +183,7 @@ void HUDMediator::onRegister() {
     listen(UserModelUpdatedEvent::LEVEL_UPDATED, &HUDMediator::onXp);
     listen(HUDUpdateEvent::SET_STATE, &HUDMediator::onState);
     listen(HUDUpdateEvent::ENABLE_BACK_TO_LOBBY, &HUDMediator::onBackToLobby);
-    listen(SocialBonusEvent::IS_PLAYER_IN_SOCIAL_ROUND, &HUDMediator::onSocialRound);
+    listen(InRoundEvent::IS_PLAYER_IN_SOCIAL_ROUND, &HUDMediator::onSocialRound);
     listen(FlyCoinsEvent::FLY, &HUDMediator::onFlyCoins);
     listen(GameUIEvent::SHOW_LOBBY, &HUDMediator::onLobby);
     listen(GameUIEvent::SHOW_ROOM, &HUDMediator::onRoom);
@@ -242,9 +242,8 @@ void HUDMediator::onFlyCoins(FlyCoinsEvent& event) {
         .start(*viewPort->flashDisplaysContainer, *clock);
 }
 
-void HUDMediator::onSocialRound(SocialBonusEvent& event) {
-    if (auto& button = view().nonPayersCollectBonusBtn)
-        button->setSocialBonusActive(truthy(event.data()["inSocialRound"]));
+void HUDMediator::onSocialRound(InRoundEvent& event) {
+    if (auto& button = view().nonPayersCollectBonusBtn) button->setSocialBonusActive(event.isIn);
 }
 
 void HUDMediator::askForBonusValue() {

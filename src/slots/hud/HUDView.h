@@ -113,7 +113,7 @@ private:
     void onState(HUDUpdateEvent& event) { view().setState(event.newValue == 1); }
     void onBackToLobby(HUDUpdateEvent& event) { view().setBackToLobbyEnabled(event.newValue == 1); }
     void leaveRoom();
-    void onSocialRound(SocialBonusEvent& event);
+    void onSocialRound(InRoundEvent& event);
     void onFlyCoins(FlyCoinsEvent& event);
     void askForBonusValue();
     void onBonusValue(const Value& answer);

@@ -1,6 +1,7 @@
 #include "slots/rounds/SocialBonusModel.h"
 
 #include "runtime/core/Json.h"
+#include "slots/settings/ConfigManager.h"
 #include "slots/settings/RoomEntry.h"
 
 namespace zumo {

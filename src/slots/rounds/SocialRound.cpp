@@ -164,7 +164,7 @@ void SocialRound::endPlay(std::int64_t win) {
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, std::string(_model->machine->ways().musicKey), true);
     for (auto close : {SocialBonusEvent::CLOSE_TRIGGER_POPUP, SocialBonusEvent::CLOSE_COUNTDOWN_POPUP})
         dispatch<SocialBonusEvent>(close);
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_ENDS, Value::record({{"win", win}}));
+    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_ENDS);
     _side->showBars(MachineSide::ROUND);
     _model->machine->end();
 }
@@ -235,8 +235,7 @@ void SocialRound::setInRound(bool isInRound) {
         round.reset();
         if (isInRound) round = {_model->data->id, _socket->roomId()};
     }
-    dispatch<SocialBonusEvent>(SocialBonusEvent::IS_PLAYER_IN_SOCIAL_ROUND,
-                               Value::record({{"inSocialRound", isInRound}}));
+    dispatch<InRoundEvent>(InRoundEvent::IS_PLAYER_IN_SOCIAL_ROUND, isInRound);
 }
 
 void SocialRound::finish(std::int64_t win) {
@@ -244,7 +243,7 @@ void SocialRound::finish(std::int64_t win) {
     _stage = Stage::rest;
     setInRound(false);
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
-    dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, Value::record({{"win", win}}));
+    dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED);
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, _room->model().playedMachineId(), win);
     askForBalance();
     auto& ways = _model->machine->ways();

@@ -53,10 +53,9 @@ LeftBarPlayer::LeftBarPlayer(const RoundArt& art) : PlayerTile(art.faces, art.de
     setVisible(false);
 }
 
-void LeftBarPlayer::setData(const Value& player) {
-    setVisible(!player.isMissing());
-    if (player.isMissing()) return;
-    show(text(player["pic"]), restrictNameLength(text(player["name"]), 7), text(player["score"]) + " Clams");
+void LeftBarPlayer::setData(const TopPlayer* player) {
+    setVisible(player);
+    if (player) show(player->picture, restrictNameLength(player->name, 7), fmt::format("{} Clams", player->score));
 }
 
 LeftBar::LeftBar(Clock& clock) : SideBarBase(clock, R::ANIM_START_POINT, R::ANIM_END_POINT) {}
@@ -70,11 +69,11 @@ void LeftBar::init(const RoundArt& art) {
     addChild(art("left_bg")); // a frame around them
 }
 
-void LeftBar::setPlayers(const Value& players) {
-    std::array<Value, MAX_PLAYERS> best{};
-    for (auto& player : players.items())
-        if (const auto rank = whole(player["rank"]); rank >= 1 && rank <= static_cast<std::int64_t>(MAX_PLAYERS))
-            best[static_cast<std::size_t>(rank - 1)] = player;
+void LeftBar::setPlayers(const std::vector<TopPlayer>& players) {
+    std::array<const TopPlayer*, MAX_PLAYERS> best{};
+    for (auto& player : players)
+        if (player.rank >= 1 && player.rank <= static_cast<std::int64_t>(MAX_PLAYERS))
+            best[static_cast<std::size_t>(player.rank - 1)] = &player;
     for (std::size_t i = 0; i < MAX_PLAYERS; ++i) _players[i]->setData(best[i]);
 }
 

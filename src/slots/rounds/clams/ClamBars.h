@@ -4,6 +4,7 @@
 #include "runtime/display/TextField.h"
 #include "runtime/vector/Clip.h"
 #include "slots/rounds/RoundArt.h"
+#include "slots/rounds/RoundEvents.h"
 #include "slots/shell/SlotViewConfig.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
@@ -27,8 +28,8 @@ private:
 class LeftBarPlayer final : public PlayerTile {
 public:
     explicit LeftBarPlayer(const RoundArt& art);
-    /// Takes {name, score, pic}. Hidden without.
-    void setData(const Value& player);
+    /// Hidden without one.
+    void setData(const TopPlayer* player);
 };
 
 /// The best five.
@@ -38,8 +39,8 @@ public:
 
     explicit LeftBar(Clock& clock);
     void init(const RoundArt& art);
-    /// Takes {name, score, pic, rank}: each has the place of his rank. The others are hidden.
-    void setPlayers(const Value& players);
+    /// Each has the place of his rank. The others are hidden.
+    void setPlayers(const std::vector<TopPlayer>& players);
 
 private:
     std::vector<Ref<LeftBarPlayer>> _players;

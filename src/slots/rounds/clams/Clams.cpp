@@ -1,7 +1,7 @@
 #include "slots/rounds/clams/Clams.h"
 
 #include "runtime/mvc/Context.h"
-#include "slots/core/SocialBonusEvent.h"
+#include "slots/rounds/clams/ClamsEvent.h"
 #include "slots/rounds/clams/SocialRoundSplashDance.h"
 
 namespace zumo {
@@ -28,23 +28,20 @@ std::string_view Clams::report(const Value& spin, Value& told) const {
 void Clams::onCountDown(const Value& told) { _round->countDown(whole(told["TimeLeft"]), Value::record({{"time", 3}})); }
 
 void Clams::onStart(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, Value::record());
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
-                               Value::record({{"time", told["GamePlayTime"]}, {"clams", told["ClamBar"]}}));
+    dispatch<RoundComesEvent>(SocialBonusEvent::SHOW_SOCIAL_UI);
+    dispatch<ClamsEvent>(SocialBonusEvent::ROUND_STARTS_NOW, whole(told["GamePlayTime"]), told["ClamBar"]);
     _round->startPlay();
 }
 
 void Clams::onUpdate(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::CLAMS_STATUS,
-                               Value::record({{"time", told["TimeLeft"]}, {"clams", told["ClamBar"]}}));
+    dispatch<ClamsEvent>(SocialBonusEvent::CLAMS_STATUS, whole(told["TimeLeft"]), told["ClamBar"]);
 }
 
 void Clams::onTopPlayers(const Value& told) {
-    auto list = Value::list();
+    std::vector<TopPlayer> list;
     for (auto& one : told["TopPlayers"].items())
-        list.push(
-            Value::record({{"name", one["Name"]}, {"score", one["Win"]}, {"pic", one["pic"]}, {"rank", one["Rank"]}}));
-    dispatch<SocialBonusEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, list);
+        list.push_back({text(one["Name"]), text(one["pic"]), whole(one["Win"]), whole(one["Rank"])});
+    dispatch<TopPlayersEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, std::move(list));
 }
 
 void Clams::onEnd(const Value& told) {

@@ -1,7 +1,6 @@
 #include "slots/rounds/clams/SocialRoundSplashDance.h"
 
 #include "runtime/vector/Clip.h"
-#include "slots/core/SocialBonusEvent.h"
 
 namespace zumo {
 
@@ -18,7 +17,7 @@ void SocialRoundSplashDance::show() {
 }
 
 void SocialRoundSplashDance::hide() {
-    _leftBar->setPlayers(Value::list());
+    _leftBar->setPlayers({});
     _leftBar->hide();
     _rightBar->reset();
     _rightBar->hide();
@@ -60,20 +59,20 @@ void SocialRoundSplashDanceMediator::onComing() {
     playComing();
 }
 
-void SocialRoundSplashDanceMediator::onStart(GameEvent& event) {
+void SocialRoundSplashDanceMediator::onStart(ClamsEvent& event) {
     _isPlaying = true;
-    for (auto& told : event.data()["clams"].items())
+    for (auto& told : event.clams.items())
         if (auto* clam = view().rightBar().clam(text(told["Name"]))) {
             clam->setActive(text(told["Status"]) != "NotStarted");
             clam->progress().setMaxVal(whole(told["SymbolsRequired"]));
         }
-    setTime(whole(event.data()["time"]));
+    setTime(event.seconds);
 }
 
-void SocialRoundSplashDanceMediator::onStatus(GameEvent& event) {
-    for (auto& told : event.data()["clams"].items())
+void SocialRoundSplashDanceMediator::onStatus(ClamsEvent& event) {
+    for (auto& told : event.clams.items())
         if (auto* clam = view().rightBar().clam(text(told["Name"]))) clam->update(told);
-    setTime(whole(event.data()["time"]));
+    setTime(event.seconds);
 }
 
 /// A clam that is full leaves the rest to the next.

@@ -3,6 +3,7 @@
 #include "slots/room/SpinEnd.h"
 #include "slots/rounds/RoundViewMediator.h"
 #include "slots/rounds/clams/ClamBars.h"
+#include "slots/rounds/clams/ClamsEvent.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/spin/SpinActions.h"
 
@@ -31,9 +32,9 @@ class SocialRoundSplashDanceMediator final : public RoundViewMediator<SocialRoun
     void onRemove() override;
     void onStars(const AssetContent& content);
     void onComing();
-    void onStart(GameEvent& event);
-    void onStatus(GameEvent& event);
-    void onTopPlayers(GameEvent& event) { view().leftBar().setPlayers(event.data()); }
+    void onStart(ClamsEvent& event);
+    void onStatus(ClamsEvent& event);
+    void onTopPlayers(TopPlayersEvent& event) { view().leftBar().setPlayers(event.players); }
     void onSpin(SpinAnsweredEvent& event);
     void fillClams();
     void playStars(RightBarClams& clam);

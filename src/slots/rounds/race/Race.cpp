@@ -1,7 +1,7 @@
 #include "slots/rounds/race/Race.h"
 
 #include "runtime/mvc/Context.h"
-#include "slots/core/SocialBonusEvent.h"
+#include "slots/rounds/race/RaceEvents.h"
 #include "slots/rounds/race/SocialRoundTOTView.h"
 
 namespace zumo {
@@ -29,46 +29,44 @@ void Race::postConstruct() {
 }
 
 void Race::onBeginTimer(const Value& told) {
-    auto start = Value::record({{"team", lower(text(told["teamname"]))}, {"time", 3}});
-    if (_round->isLetIn()) dispatch<SocialBonusEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, start);
-    _round->countDown(whole(told["timeleft"]), start);
+    const auto team = lower(text(told["teamname"]));
+    if (_round->isLetIn()) dispatch<RoundComesEvent>(SocialBonusEvent::SHOW_SOCIAL_UI, team);
+    _round->countDown(whole(told["timeleft"]), Value::record({{"team", team}, {"time", 3}}));
 }
 
 void Race::onStart(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_STARTS_NOW,
-                               Value::record({{"time", told["timer"]}, {"prizepot", told["jackpot"]}}));
+    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_STARTS_NOW, whole(told["timer"]), whole(told["jackpot"]));
     _round->startPlay();
 }
 
 void Race::onTimer(const Value& told) {
-    dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_TIME_REMAINING,
-                               Value::record({{"time", told["timeleft"]}, {"jackpot", told["jackpot"]}}));
+    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_TIME_REMAINING, whole(told["timeleft"]), whole(told["jackpot"]));
 }
 
 void Race::onTeamScore(const Value& told) {
-    auto scores = Value::record({{"red", 0}, {"green", 0}, {"blue", 0}});
+    RaceScores scores;
     for (auto& team : told["TeamScore"].items()) {
         auto name = text(team["Name"]);
-        scores.set(name == "Red" ? "red" : name == "Green" ? "green" : "blue", team["Score"]);
+        (name == "Red" ? scores.red : name == "Green" ? scores.green : scores.blue) = whole(team["Score"]);
     }
-    dispatch<SocialBonusEvent>(SocialBonusEvent::TEAM_STATUS, scores);
+    dispatch<RaceScoresEvent>(SocialBonusEvent::TEAM_STATUS, scores);
 }
 
 /// The best five. His own row follows them, with his rank when it is just the next.
 void Race::onTopPlayers(const Value& told) {
     constexpr std::size_t rows = 5;
-    auto list = Value::list();
+    std::vector<TopPlayer> list;
     auto& best = told["TopPlayers"].items();
     for (auto& one : best)
-        list.push(Value::record({{"name", one["Name"]}, {"score", one["Win"]}, {"pic", one["pic"]}}));
+        list.push_back({.name = text(one["Name"]), .picture = text(one["pic"]), .score = whole(one["Win"])});
     if (auto& own = told["UserData"]; present(own)) {
-        auto row =
-            Value::record({{"name", _player->vo().name}, {"score", own["Win"]}, {"pic", _player->vo().imageUrl}});
-        if (best.size() == rows - 1) row.set("rank", own["Rank"]);
-        list.push(row);
+        list.push_back({.name = _player->vo().name,
+                        .picture = _player->vo().imageUrl,
+                        .score = whole(own["Win"]),
+                        .rank = best.size() == rows - 1 ? whole(own["Rank"]) : 0});
     }
-    for (auto empty = best.size(); empty < rows; ++empty) list.push(Value::record({{"name", ""}, {"score", -1}}));
-    dispatch<SocialBonusEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, list);
+    for (auto empty = best.size(); empty < rows; ++empty) list.emplace_back();
+    dispatch<TopPlayersEvent>(SocialBonusEvent::MY_TEAM_TOP_PLAYERS, std::move(list));
 }
 
 void Race::onWinnings(const Value& told) {

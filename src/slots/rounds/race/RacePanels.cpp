@@ -43,10 +43,10 @@ void SocialRoundLeftUIView::setPrizePot(std::int64_t coins) {
     if (coins > 0) _pot->setText(formatUint(coins));
 }
 
-bool SocialRoundLeftUIView::changeStatus(const Value& told) {
+bool SocialRoundLeftUIView::changeStatus(const RaceScores& told) {
     std::array<double, teams> scores;
-    for (auto [team, name] : {std::pair{red, "red"}, {green, "green"}, {blue, "blue"}})
-        scores[team] = static_cast<double>(std::max<std::int64_t>(whole(told[name]), 0));
+    for (auto [team, score] : {std::pair{red, told.red}, {green, told.green}, {blue, told.blue}})
+        scores[team] = static_cast<double>(std::max<std::int64_t>(score, 0));
     auto leader = scores[red] >= scores[green] ? red : green;
     if (scores[blue] >= scores[leader]) leader = blue;
     if (scores[leader] == 0) return false;
@@ -99,13 +99,11 @@ void SocialRoundTopPlayer::postConstruct() {
     setVisible(false);
 }
 
-void SocialRoundTopPlayer::update(const Value& player) {
+void SocialRoundTopPlayer::update(const TopPlayer& player) {
     constexpr std::size_t letters = 7;
-    const auto score = whole(player["score"]), rank = whole(player["rank"]);
-    const auto pic = text(player["pic"]);
-    show(pic, restrictNameLength(text(player["name"]), letters), score >= 0 ? formatUint(score) : "");
-    _rank->setText(rank > 0 ? fmt::to_string(rank) : "");
-    setVisible(!pic.empty());
+    show(player.picture, restrictNameLength(player.name, letters), player.score >= 0 ? formatUint(player.score) : "");
+    _rank->setText(player.rank > 0 ? fmt::to_string(player.rank) : "");
+    setVisible(!player.picture.empty());
 }
 
 void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
@@ -124,7 +122,7 @@ void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
     _container->setPosition(row[0] + row[11], row[10]);
 }
 
-void SocialRoundRightUIView::updateList(const Value& players) {
+void SocialRoundRightUIView::updateList(const std::vector<TopPlayer>& players) {
     for (std::size_t i = 0; i < std::min(players.size(), _rows.size()); ++i) _rows[i]->update(players[i]);
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/display/TextField.h"
 #include "slots/rounds/RoundArt.h"
+#include "slots/rounds/race/RaceEvents.h"
 
 namespace zumo {
 
@@ -16,8 +17,8 @@ public:
     void setTime(std::int64_t seconds);
     /// Nothing changes for a pot of 0.
     void setPrizePot(std::int64_t coins);
-    /// Takes the scores {red, green, blue}. True when another team leads than before.
-    bool changeStatus(const Value& scores);
+    /// True when another team leads than before.
+    bool changeStatus(const RaceScores& told);
 
     void show();
     /// Leaves, and is ready for the next race.
@@ -41,8 +42,7 @@ class SocialRoundTopPlayer final : public PlayerTile {
 public:
     explicit SocialRoundTopPlayer(const RoundArt& art) : PlayerTile(art.faces, art.defaultFace) {}
     void postConstruct() override;
-    /// Takes {name, score, pic, rank}: a score below 0 and a rank of 0 are not shown.
-    void update(const Value& player);
+    void update(const TopPlayer& player);
 
 private:
     Ref<TextField> _rank;
@@ -55,7 +55,7 @@ public:
 
     void init(const RoundArt& art, Clock& clock);
     /// Rows beyond the list keep what they show.
-    void updateList(const Value& players);
+    void updateList(const std::vector<TopPlayer>& players);
     /// In the colours of this team: "red", "green" or "blue".
     void show(const RoundArt& art, const std::string& team);
     void hide();

@@ -26,28 +26,26 @@ void SocialRoundTOTViewMediator::onRegister() {
     listen(SocialBonusEvent::ROUND_ENDS, &SocialRoundTOTViewMediator::onEnd);
 }
 
-void SocialRoundTOTViewMediator::onComing(GameEvent& event) {
-    auto team = text(event.data()["team"]);
+void SocialRoundTOTViewMediator::onComing(RoundComesEvent& event) {
     view().race().setDuration(0);
     view().race().setTime(0);
     view().race().show();
-    view().topPlayers().show(art(), team.empty() ? "red" : team);
+    view().topPlayers().show(art(), event.team.empty() ? "red" : event.team);
     playComing();
 }
 
-void SocialRoundTOTViewMediator::onStart(GameEvent& event) {
-    view().race().setPrizePot(whole(event.data()["prizepot"]));
-    view().race().setDuration(whole(event.data()["time"]));
-    setTime(whole(event.data()["time"]));
+void SocialRoundTOTViewMediator::onStart(RaceTimeEvent& event) {
+    view().race().setDuration(event.seconds);
+    onTime(event);
 }
 
-void SocialRoundTOTViewMediator::onTime(GameEvent& event) {
-    view().race().setPrizePot(whole(event.data()["jackpot"]));
-    setTime(whole(event.data()["time"]));
+void SocialRoundTOTViewMediator::onTime(RaceTimeEvent& event) {
+    view().race().setPrizePot(event.pot);
+    setTime(event.seconds);
 }
 
-void SocialRoundTOTViewMediator::onScores(GameEvent& event) {
-    if (view().race().changeStatus(event.data())) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::NEW_LEADER);
+void SocialRoundTOTViewMediator::onScores(RaceScoresEvent& event) {
+    if (view().race().changeStatus(event.scores)) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::NEW_LEADER);
 }
 
 void SocialRoundTOTViewMediator::onEnd() {

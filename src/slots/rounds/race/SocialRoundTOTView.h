@@ -21,11 +21,11 @@ private:
 /// Shows there what the server tells of the race, and counts the seconds between its words.
 class SocialRoundTOTViewMediator final : public RoundViewMediator<SocialRoundTOTView> {
     void onRegister() override;
-    void onComing(GameEvent& event);
-    void onStart(GameEvent& event);
-    void onTime(GameEvent& event);
-    void onScores(GameEvent& event);
-    void onTopPlayers(GameEvent& event) { view().topPlayers().updateList(event.data()); }
+    void onComing(RoundComesEvent& event);
+    void onStart(RaceTimeEvent& event);
+    void onTime(RaceTimeEvent& event);
+    void onScores(RaceScoresEvent& event);
+    void onTopPlayers(TopPlayersEvent& event) { view().topPlayers().updateList(event.players); }
     void onEnd();
     void showTime(std::int64_t seconds) override { view().race().setTime(seconds); }
 };
