@@ -83,7 +83,7 @@ void ApplicationLife::askToLeave() {
 
 void ApplicationLife::onLeaveAnswered(const std::string& button) {
     if (button != "btn_2") return;
-    if (_player->qelUser) // whose host ends the game
+    if (_player->host.endsGame)
         dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
     else
         dispatch<NativeInterruptsEvent>(NativeInterruptsEvent::EXIT);

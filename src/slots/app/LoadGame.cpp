@@ -37,7 +37,7 @@ void InitializeApplicationCommand::onSettings() {
 void InitializeApplicationCommand::login(bool linkAccount) {
     expectAnswer();
     auto type = player->isFacebookUser() ? UserLoginEvent::MAKE_FB_LOGIN
-                : player->qelUser        ? UserLoginEvent::MAKE_QEL_LOGIN
+                : player->host.logsIn    ? UserLoginEvent::MAKE_QEL_LOGIN
                                          : UserLoginEvent::MAKE_GUEST_LOGIN;
     dispatch<UserLoginEvent>(type, answer(&InitializeApplicationCommand::onLogin), linkAccount);
 }

@@ -43,7 +43,7 @@ void LoginHandler::askNetwork(const std::function<void(FBConnect&)>& question) {
 
 void LoginHandler::offerChoice() {
     _timeout->cancel();
-    if (_player->qelUser) return enterFromHost();
+    if (_player->host.logsIn) return enterFromHost();
     dispatch<PreloaderEvent>(PreloaderEvent::SHOW_LOGIN_BUTTONS);
 }
 

@@ -75,7 +75,14 @@ void StartGameCommand::onParameters(const Value& answer) {
     connection->initService();
     dispatch<ApplicationEvent>(ApplicationEvent::INIT_ANALYTICS_AND_ADS);
     dispatch<VerticaAnalyticsEvent>(VerticaAnalyticsEvent::APP_LOAD_BEGIN);
-    player->qelUser = host->data() != nullptr;
+    if (host->data())
+        player->host = {.logsIn = true,
+                        .showsPlayer = true,
+                        .sellsCoins = true,
+                        .endsGame = true,
+                        .stopsBets = true,
+                        .tellsLevels = true,
+                        .hidesGamble = true};
     login->start();
     log::guarded("StartGameCommand", [this] { reportInstallation(); });
 }

@@ -120,6 +120,18 @@ private:
     std::string _key;
 };
 
+/// What a publisher's host does for its players itself, or wants in another way. Nothing, where there is no host.
+struct HostDuties {
+    bool logsIn = false;      ///< says who plays; he connects to nobody else
+    bool showsPlayer = false; ///< and his friends, what he has reached and what waits for him
+    bool sellsCoins = false;
+    bool endsGame = false;
+    bool stopsBets = false; ///< at the lowest and the highest; otherwise the one follows the other
+    // In rooms that are all of the game that it shows
+    bool tellsLevels = false;
+    bool hidesGamble = false;
+};
+
 /// The player at this device. Injected under this class everywhere; `User` is what stands behind it.
 class SlotsPlayer : public SlotsActor {
 public:
@@ -137,8 +149,8 @@ public:
     std::optional<SocialSession> fbSession;
     std::string sessionHash; ///< by which the game's servers know him; never to be logged
 
+    HostDuties host;
     bool newUser = false;
-    bool qelUser = false;      ///< he plays in the publisher's host, which has a store and tokens of its own
     std::int64_t fb_bonus = 0; ///< what this login paid for connecting to the social network
     Value adminPopupData;      ///< what the operators have to show him
 

@@ -144,7 +144,7 @@ void HUDView::addPlayersOwn(const SlotsPlayerDataVO& player) {
 void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayer& player, bool isSoundOn) {
     addGround(*this, config);
     backToLobby = component<HUDButton>("hud_lobby", G::HUD_LOBBY_BTN, HUDEvent::BACK_LOBBY_CLICKED);
-    if (player.qelUser) {
+    if (player.host.showsPlayer) {
         backToLobby->setScale(hostScale);
         component<HUDButton>("hud_buy_qel", G::HUD_BUY_BTN, HUDEvent::COINS_BUY_CLICKED);
         component<HUDSounds>(isSoundOn);
@@ -159,7 +159,7 @@ void HUDView::init(const ConfigManager& config, Clock& clock, const SlotsPlayer&
         component->dispatchNativeEvent(SlotGameEvent::INIT);
     }
     // The small way back stays in the middle of the bar.
-    if (player.qelUser) backToLobby->setY((1 - hostScale) * backToLobby->boundsIn(*backToLobby).center().y);
+    if (player.host.showsPlayer) backToLobby->setY((1 - hostScale) * backToLobby->boundsIn(*backToLobby).center().y);
     setBackToLobbyEnabled(_backEnabled);
 }
 

@@ -85,7 +85,7 @@ void ConsoleBets::showBets() {
     view().setText(Console::bet, formatUint(isFree ? _freePlaysBet : vo.currentBet));
     view().setText(Console::totalBet, formatUint(isFree ? _freePlaysBet * vo.currentLines : vo.totalBet));
     view().setMaxBetUsed(vo.currentBet == vo.maxBet());
-    if (player->qelUser) view().setBetEnds(_index == 0, _index + 1 >= vo.denominations.size());
+    if (player->host.stopsBets) view().setBetEnds(_index == 0, _index + 1 >= vo.denominations.size());
 }
 
 /// Their bet stands in the place of the player's own, which comes back after them.
@@ -99,7 +99,7 @@ void ConsoleBets::step(int by) {
     if (count == 0) return;
     auto next = static_cast<std::ptrdiff_t>(_index) + by;
     // Publishers don't want a bet to jump from one end to the other.
-    if (player->qelUser && (next < 0 || next == count)) return;
+    if (player->host.stopsBets && (next < 0 || next == count)) return;
     playRoomSound(by > 0 ? "bet_up" : "bet_down");
     setBet(static_cast<std::size_t>((next + count) % count));
     dispatch<QelAnalyticsEvent>(QelAnalyticsEvent::QEL_ANALYTICS_EVENT,
@@ -228,7 +228,7 @@ void ConsoleSpin::onReelsStand(SlotMachineEvent& event) {
 
 void ConsoleGamble::start() {
     auto* button = view().button(Console::gamble);
-    if (button && player->qelUser && room->manner().isHostsOwn) button->setVisible(false); // publishers want none there
+    if (button && player->host.hidesGamble && room->manner().isHostsOwn) button->setVisible(false);
     listen(GambleEvent::ALLOW_GAMBLE, &ConsoleGamble::onOffer);
 }
 

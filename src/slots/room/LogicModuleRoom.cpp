@@ -62,8 +62,8 @@ void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
 
 void LogicModuleRoom::onAnswer(bool leaves) {
     if (!std::exchange(_isAsked, false)) return;
-    // Out of a classic room a publisher's host takes its players itself: for them it is all of the game.
-    const bool isHosts = player->qelUser && room->manner().isHostsOwn;
+    // Out of a room that is all of the game to its players a publisher's host takes them itself.
+    const bool isHosts = player->host.endsGame && room->manner().isHostsOwn;
     if (leaves && !isHosts) return leaveRoom();
     if (leaves) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::QEL_EXIT_GAME);
     // The button in the top bar has taken the room from him.

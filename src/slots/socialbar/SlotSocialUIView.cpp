@@ -207,7 +207,7 @@ void SlotSocialUIView::enableProfileClick(bool enabled) {
 
 void SlotSocialUIMediator::onRegister() {
     dispatch<RoomLoadEvent>(RoomLoadEvent::ROOM_LOADING_STAGE, RoomLoadEvent::socialBarReady);
-    if (parameters->whole("enable_social_bar") == 0 || layout().empty() || player->qelUser)
+    if (parameters->whole("enable_social_bar") == 0 || layout().empty() || player->host.showsPlayer)
         return view().setVisible(false);
     view().init({*config, *gifts, *pictures}, *clock, player->vo().name);
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);

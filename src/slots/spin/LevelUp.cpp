@@ -83,7 +83,7 @@ void ActionShowLevelUpPopup::execute() {
     auto& levelUp = this->levelUp();
     if (!levelUp.reached) return actionCompleted();
     // Publishers speak to their players of levels themselves, where the room is all that they show of the game.
-    bool isHosts = player->qelUser && room->manner().isHostsOwn;
+    bool isHosts = player->host.tellsLevels && room->manner().isHostsOwn;
     if (isHosts || room->model().isHideLevelUpPopup) {
         creditBonus();
         return actionCompleted();

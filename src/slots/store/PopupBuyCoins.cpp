@@ -173,7 +173,7 @@ void PopupBuyCoinsMediator::onFailure(PurchaseEvent& event) {
 }
 
 void StorePopupOpenCommand::execute() {
-    if (player->qelUser)
+    if (player->host.sellsCoins)
         dispatch<QelGameEvent>(QelGameEvent::OPEN_QEL_STORE, event<StorePopupOpenEvent>().coinsNeeded);
     else
         dispatch<PopupRequest<PopupBuyCoins>>(PopupCreateEvent::CREATE, make<PopupParamVO>(), true);
