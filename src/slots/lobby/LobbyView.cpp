@@ -77,7 +77,7 @@ void LobbyMediator::build() {
         tile->init(*config, *clock);
         view().addRoom(tile);
     }
-    if (kind && kind->bar) view().addChild(cast<VistrelSprite>(kind->bar->create()));
+    if (kind && kind->bar) view().addChild(cast<VistrelSprite>((*kind->bar)->create()));
 }
 
 void LobbyMediator::onAligned() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "runtime/core/ClassOf.h"
 #include "slots/lobby/LobbyRoomView.h"
 #include "slots/lobby/RowSwipe.h"
 #include "slots/lobby/SlotsLobbiesModel.h"
@@ -13,7 +14,7 @@ class LobbyKinds final : public SlotsActor {
 public:
     struct Kind {
         std::function<Ref<LobbyRoomView>(const Value& room, bool locked)> tile;
-        const Class* bar = nullptr; ///< a VistrelSprite that lies over the row
+        std::optional<ClassOf<VistrelSprite>> bar{}; ///< lies over the row
     };
     std::map<LobbyType, Kind> kinds;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/core/ClassOf.h"
+#include "runtime/display/Sprite.h"
 #include "slots/core/SlotsActor.h"
 
 #include <map>
@@ -13,8 +15,8 @@ public:
     /// What it brings. Each game adds its own to SocialBonusModel when it is installed.
     struct Entry {
         std::string_view className; ///< by which the settings of rooms know it
-        const Class* view;
-        const Class* translator;   ///< a RoundGame
+        ClassOf<Sprite> view;
+        ClassOf<RoundGame> translator;
         std::string_view lastWord; ///< tells the player his share, also when he has left
     };
 

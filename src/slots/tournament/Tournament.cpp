@@ -56,7 +56,7 @@ void installTournament(Context& context) {
     commands.map<PlayTournamentAgainCommand, TournamentEvent>(TournamentEvent::PLAY_TOURNAMENT_AGAIN);
 
     auto& kinds = injector.get<LobbyKinds>()->kinds;
-    auto* bar = &classOf<TournamentStatsBar>();
+    const ClassOf<TournamentStatsBar> bar;
     kinds[LobbyType::TOURNAMENT] = {[](auto& entry, bool) { return make<TournamentModeView>(entry); }, bar};
     for (auto type : {LobbyType::TOURNAMENT_HILO, LobbyType::TOURNAMENT_SHOOTOUT, LobbyType::TOURNAMENT_TOP10})
         kinds[type] = {[](auto& room, bool locked) { return make<TournamentRoomView>(room, locked); }, bar};

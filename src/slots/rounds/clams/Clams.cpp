@@ -8,7 +8,7 @@ namespace zumo {
 
 void installClams(Context& context) {
     context.injector().get<SocialBonusModel>()->games.push_back(
-        {".splashdance.SocialRoundSplashDance", &classOf<SocialRoundSplashDance>(), &classOf<Clams>(), "SB_GameEnds"});
+        {".splashdance.SocialRoundSplashDance", ClassOf<SocialRoundSplashDance>(), ClassOf<Clams>(), "SB_GameEnds"});
     context.mediators().map<SocialRoundSplashDance, SocialRoundSplashDanceMediator>();
 }
 

@@ -15,7 +15,7 @@ std::string lower(std::string text) {
 
 void installRace(Context& context) {
     context.injector().get<SocialBonusModel>()->games.push_back(
-        {".tot.SocialRoundTOTView", &classOf<SocialRoundTOTView>(), &classOf<Race>(), "SB_UserWinnings"});
+        {".tot.SocialRoundTOTView", ClassOf<SocialRoundTOTView>(), ClassOf<Race>(), "SB_UserWinnings"});
     context.mediators().map<SocialRoundTOTView, SocialRoundTOTViewMediator>();
 }
 
