@@ -99,7 +99,7 @@ private:
              }},
             {"tournament", [&](auto& room) { direct(wish, text(room)); }},
             {"round", [&](auto& machine) { directRounds(wish, text(machine)); }},
-            {"regular", [&](auto& id) { direct(text(id), wish); }},
+            {"regular", [&](auto& id) { direct(PlayerId(id), wish); }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
         };
@@ -109,19 +109,19 @@ private:
     }
 
     /// A test tells a regular where to play, or what to do for a player.
-    void direct(const std::string& id, const Value& wish) {
+    void direct(const PlayerId& id, const Value& wish) {
         auto* regular = _services.regulars.find(id);
         if (!regular) return;
         if (wish.has("plays"))
             _services.regulars.seat(id, text(wish["plays"]), std::numeric_limits<std::int64_t>::max());
-        if (wish.has("does")) _services.company.act(_services, text(wish["for"]), *regular, text(wish["does"]));
+        if (wish.has("does")) _services.company.act(_services, PlayerId(wish["for"]), *regular, text(wish["does"]));
     }
 
     /// It ends in so many seconds, or a regular plays as well as the test wants.
     void direct(const Value& wish, const std::string& room) {
         auto& tournaments = _services.tournaments;
         if (wish.has("left")) tournaments.leave(room, whole(wish["left"]), _services.seconds());
-        if (wish.has("regular")) tournaments.wishedScores[text(wish["regular"])] = whole(wish["score"]);
+        if (wish.has("regular")) tournaments.wishedScores[PlayerId(wish["regular"])] = whole(wish["score"]);
         tick(_services, everySecond);
     }
 
@@ -130,7 +130,7 @@ private:
         auto& rounds = _services.rounds;
         tick(_services, everySecond); // somebody may have come just now
         if (wish.has("regular"))
-            rounds.wishedScores[text(wish["regular"])] = whole(wish["score"]);
+            rounds.wishedScores[PlayerId(wish["regular"])] = whole(wish["score"]);
         else if (wish.has("left"))
             rounds.leave(machine, whole(wish["left"]), _services.seconds());
         else
@@ -139,7 +139,7 @@ private:
     }
 
     void push(const News& news, const Value& wish) {
-        if (wish.has("player")) return _services.online.tellPlayer(text(wish["player"]), news);
+        if (wish.has("player")) return _services.online.tellPlayer(PlayerId(wish["player"]), news);
         if (wish.has("room")) return _services.online.tellRoom(static_cast<int>(whole(wish["room"])), news);
         _services.online.tellAll(news);
     }

@@ -63,7 +63,7 @@ Gateway::Reply Gateway::answer(const Value& message, std::string_view via) {
     checkSize(message, left);
     if (message["requests"].size() > mostCalls) throw DataError("too many calls at once");
     auto& meta = message["meta"];
-    Batch batch{whole(meta["api_seq"]), number(meta["ts"], 0), whole(meta["is_retry"]) == 1, text(meta["user_id"]),
+    Batch batch{whole(meta["api_seq"]), number(meta["ts"], 0), whole(meta["is_retry"]) == 1, PlayerId(meta["user_id"]),
                 text(meta["session_hash"])};
     Reply reply;
     auto response = Value::list();
@@ -131,7 +131,7 @@ Player Gateway::caller(const Batch& batch, const Value& parameters) const {
     auto player = _services.players.find(batch.player);
     if (!player || player->session.empty() || player->session != batch.session)
         throw Refusal(Refusal::notLoggedIn, "not logged in");
-    if (auto named = text(parameters["user_id"]); !named.empty() && named != batch.player)
+    if (PlayerId named(parameters["user_id"]); !named.empty() && named != batch.player)
         throw Refusal(Refusal::notAllowed, "in the name of another player");
     return *player;
 }

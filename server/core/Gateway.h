@@ -25,7 +25,8 @@ private:
         std::int64_t sequence;
         double sentAt;
         bool isRetry;
-        std::string player, session;
+        PlayerId player;
+        std::string session;
     };
     Value answerOne(Batch& batch, int place, const Value& request, const Value& staged);
     /// Who sent the batch. Throws a Refusal unless he shows the session that his login opened.

@@ -13,14 +13,14 @@ FreePlays::FreePlays(Database& database) : _database(database) {
         _database.run("ALTER TABLE free_plays ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
 }
 
-void FreePlays::add(std::string_view player, std::string_view kind, std::int64_t count, std::int64_t given) {
+void FreePlays::add(const PlayerId& player, std::string_view kind, std::int64_t count, std::int64_t given) {
     _database.run("INSERT INTO free_plays (player, kind, count, given) VALUES (?, ?, ?, ?) "
                   "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count, "
                   "given = given + excluded.given",
                   {player, kind, count, given});
 }
 
-void FreePlays::takeOver(std::string_view guest, std::string_view account) {
+void FreePlays::takeOver(const PlayerId& guest, const PlayerId& account) {
     for (auto& row : _database.run("SELECT kind, count - given AS paid FROM free_plays WHERE player = ?", {guest}))
         if (auto paid = whole(row["paid"]); paid > 0) sell(account, text(row["kind"]), paid);
     _database.run("DELETE FROM free_plays WHERE player = ?", {guest});
@@ -28,28 +28,28 @@ void FreePlays::takeOver(std::string_view guest, std::string_view account) {
     endRun(guest);
 }
 
-std::int64_t FreePlays::countOf(std::string_view player, std::string_view kind) const {
+std::int64_t FreePlays::countOf(const PlayerId& player, std::string_view kind) const {
     auto rows = _database.run("SELECT count FROM free_plays WHERE player = ? AND kind = ?", {player, kind});
     return rows.empty() ? 0 : whole(rows.front()["count"]);
 }
 
-std::int64_t FreePlays::count(std::string_view player) const {
+std::int64_t FreePlays::count(const PlayerId& player) const {
     return whole(_database.run("SELECT coalesce(sum(count), 0) AS count FROM free_plays WHERE player = ?", {player})
                      .front()["count"]);
 }
 
-Value FreePlays::list(std::string_view player) const {
+Value FreePlays::list(const PlayerId& player) const {
     return Value::list(_database.run("SELECT kind AS room_id, count AS freespin_count FROM free_plays "
                                      "WHERE player = ? AND count > 0 ORDER BY kind <> ?, count DESC, kind",
                                      {player, anywhere}));
 }
 
-void FreePlays::choose(std::string_view player, std::int64_t count) {
+void FreePlays::choose(const PlayerId& player, std::int64_t count) {
     FreePlayRun run{.remaining = std::max<std::int64_t>(count, 0)};
     save(player, run);
 }
 
-std::optional<FreePlayRun> FreePlays::enter(std::string_view player, std::string_view room,
+std::optional<FreePlayRun> FreePlays::enter(const PlayerId& player, std::string_view room,
                                             std::optional<std::string_view> chosen, std::int64_t bet, bool goesOn) {
     if (chosen)
         if (auto wanted = runIn(player, "")) {
@@ -67,7 +67,7 @@ std::optional<FreePlayRun> FreePlays::enter(std::string_view player, std::string
     return {};
 }
 
-std::optional<FreePlayRun> FreePlays::runIn(std::string_view player, std::string_view room) const {
+std::optional<FreePlayRun> FreePlays::runIn(const PlayerId& player, std::string_view room) const {
     auto rows = _database.run("SELECT * FROM free_play_runs WHERE player = ? AND room = ?", {player, room});
     if (rows.empty()) return {};
     FreePlayRun run;
@@ -75,7 +75,7 @@ std::optional<FreePlayRun> FreePlays::runIn(std::string_view player, std::string
     return run;
 }
 
-void FreePlays::spend(std::string_view player, FreePlayRun& run) {
+void FreePlays::spend(const PlayerId& player, FreePlayRun& run) {
     // Those that he was given go first.
     _database.run("UPDATE free_plays SET count = count - 1, given = max(given - 1, 0) WHERE player = ? AND kind = ?",
                   {player, run.kind});
@@ -83,17 +83,17 @@ void FreePlays::spend(std::string_view player, FreePlayRun& run) {
     ++run.played;
 }
 
-void FreePlays::save(std::string_view player, FreePlayRun& run) {
+void FreePlays::save(const PlayerId& player, FreePlayRun& run) {
     _database.run("INSERT OR REPLACE INTO free_play_runs (player, room, kind, remaining, played, bet, won) "
                   "VALUES (?, ?, ?, ?, ?, ?, ?)",
                   {player, run.room, run.kind, run.remaining, run.played, run.bet, run.won});
 }
 
-void FreePlays::endRun(std::string_view player) {
+void FreePlays::endRun(const PlayerId& player) {
     _database.run("DELETE FROM free_play_runs WHERE player = ?", {player});
 }
 
-Value FreePlays::told(std::string_view player, const FreePlayRun& run, std::int64_t consolation) const {
+Value FreePlays::told(const PlayerId& player, const FreePlayRun& run, std::int64_t consolation) const {
     return Value::record({{"freespin_remaining", run.remaining},
                           {"bet_per_line", run.bet},
                           {"inventory_freespin_count", count(player)},

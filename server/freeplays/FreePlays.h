@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/core/Fields.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 #include <optional>
 
@@ -30,35 +30,35 @@ public:
 
     explicit FreePlays(Database& database);
 
-    void give(std::string_view player, std::string_view kind, std::int64_t count) { add(player, kind, count, count); }
+    void give(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, count); }
     /// The same, but he has paid for them.
-    void sell(std::string_view player, std::string_view kind, std::int64_t count) { add(player, kind, count, 0); }
+    void sell(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, 0); }
     /// What a guest has paid for, and not yet played, is the account's now.
-    void takeOver(std::string_view guest, std::string_view account);
-    std::int64_t count(std::string_view player) const;
+    void takeOver(const PlayerId& guest, const PlayerId& account);
+    std::int64_t count(const PlayerId& player) const;
     /// [{room_id, freespin_count}], those for any machine first.
-    Value list(std::string_view player) const;
+    Value list(const PlayerId& player) const;
 
     /// He takes so many with him, wherever he goes next.
-    void choose(std::string_view player, std::int64_t count);
+    void choose(const PlayerId& player, std::int64_t count);
     /// He enters a machine. `chosen` is the kind that he comes with, or nothing. The run that he has there then, if
     /// any, is a new one or one that was cut off. One that is all played waits for its last win when it `goesOn`: a
     /// bonus game is owed to him there.
-    std::optional<FreePlayRun> enter(std::string_view player, std::string_view room,
+    std::optional<FreePlayRun> enter(const PlayerId& player, std::string_view room,
                                      std::optional<std::string_view> chosen, std::int64_t bet, bool goesOn);
     /// Nothing when he plays for his own coins.
-    std::optional<FreePlayRun> runIn(std::string_view player, std::string_view room) const;
+    std::optional<FreePlayRun> runIn(const PlayerId& player, std::string_view room) const;
 
-    void spend(std::string_view player, FreePlayRun& run);
-    void save(std::string_view player, FreePlayRun& run);
-    void endRun(std::string_view player);
+    void spend(const PlayerId& player, FreePlayRun& run);
+    void save(const PlayerId& player, FreePlayRun& run);
+    void endRun(const PlayerId& player);
 
     /// What the client hears of a run. `consolation` is for who has won nothing in all of it.
-    Value told(std::string_view player, const FreePlayRun& run, std::int64_t consolation = 0) const;
+    Value told(const PlayerId& player, const FreePlayRun& run, std::int64_t consolation = 0) const;
 
 private:
-    void add(std::string_view player, std::string_view kind, std::int64_t count, std::int64_t given);
-    std::int64_t countOf(std::string_view player, std::string_view kind) const;
+    void add(const PlayerId& player, std::string_view kind, std::int64_t count, std::int64_t given);
+    std::int64_t countOf(const PlayerId& player, std::string_view kind) const;
 
     Database& _database;
 };

@@ -40,66 +40,66 @@ Circle::Circle(Database& database) : _database(database) {
 
 bool Circle::changed() { return whole(_database.run("SELECT changes() AS count").front()["count"]) > 0; }
 
-bool Circle::areFriends(std::string_view one, std::string_view other) const {
+bool Circle::areFriends(const PlayerId& one, const PlayerId& other) const {
     return !_database.run("SELECT 1 FROM friendships WHERE player = ? AND friend = ?", {one, other}).empty();
 }
 
-std::vector<std::string> Circle::friendsOf(std::string_view player) const {
-    std::vector<std::string> friends;
+std::vector<PlayerId> Circle::friendsOf(const PlayerId& player) const {
+    std::vector<PlayerId> friends;
     for (auto& row : _database.run("SELECT friend FROM friendships WHERE player = ? ORDER BY since, friend", {player}))
-        friends.push_back(text(row["friend"]));
+        friends.emplace_back(row["friend"]);
     return friends;
 }
 
-void Circle::befriend(std::string_view one, std::string_view other, std::int64_t now) {
+void Circle::befriend(const PlayerId& one, const PlayerId& other, std::int64_t now) {
     for (auto [player, his] : {std::pair(one, other), std::pair(other, one)}) {
         _database.run("INSERT OR IGNORE INTO friendships (player, friend, since) VALUES (?, ?, ?)", {player, his, now});
         endRequest(player, his);
     }
 }
 
-bool Circle::request(std::string_view sender, std::string_view receiver, std::int64_t now) {
+bool Circle::request(const PlayerId& sender, const PlayerId& receiver, std::int64_t now) {
     _database.run("INSERT OR IGNORE INTO friend_requests (receiver, sender, at) VALUES (?, ?, ?)",
                   {receiver, sender, now});
     return changed();
 }
 
-std::vector<Value> Circle::requests(std::string_view receiver) const {
+std::vector<Value> Circle::requests(const PlayerId& receiver) const {
     return _database.run("SELECT sender FROM friend_requests WHERE receiver = ? ORDER BY at DESC, sender", {receiver});
 }
 
-bool Circle::endRequest(std::string_view sender, std::string_view receiver) {
+bool Circle::endRequest(const PlayerId& sender, const PlayerId& receiver) {
     _database.run("DELETE FROM friend_requests WHERE receiver = ? AND sender = ?", {receiver, sender});
     return changed();
 }
 
-void Circle::invite(std::string_view sender, std::string_view receiver, std::string_view room, std::int64_t now) {
+void Circle::invite(const PlayerId& sender, const PlayerId& receiver, std::string_view room, std::int64_t now) {
     _database.run("INSERT OR REPLACE INTO invitations (receiver, sender, room, at) VALUES (?, ?, ?, ?)",
                   {receiver, sender, room, now});
 }
 
-std::vector<Value> Circle::invitations(std::string_view receiver, std::int64_t now) const {
+std::vector<Value> Circle::invitations(const PlayerId& receiver, std::int64_t now) const {
     _database.run("DELETE FROM invitations WHERE at < ?", {now - longestInvitation});
     return _database.run("SELECT sender, room FROM invitations WHERE receiver = ? ORDER BY at DESC, sender",
                          {receiver});
 }
 
-void Circle::endInvitation(std::string_view sender, std::string_view receiver) {
+void Circle::endInvitation(const PlayerId& sender, const PlayerId& receiver) {
     _database.run("DELETE FROM invitations WHERE receiver = ? AND sender = ?", {receiver, sender});
 }
 
-void Circle::give(std::string_view sender, std::string_view receiver, std::string_view gift, bool isThanks,
+void Circle::give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, bool isThanks,
                   std::int64_t now) {
     _database.run("INSERT INTO gifts (receiver, sender, gift, is_thanks, at) VALUES (?, ?, ?, ?, ?)",
                   {receiver, sender, gift, isThanks ? 1 : 0, now});
 }
 
-std::vector<Value> Circle::gifts(std::string_view receiver) const {
+std::vector<Value> Circle::gifts(const PlayerId& receiver) const {
     return _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? ORDER BY id DESC",
                          {receiver});
 }
 
-Value Circle::takeGift(std::string_view receiver, std::string_view id) {
+Value Circle::takeGift(const PlayerId& receiver, std::string_view id) {
     auto found = _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? AND id = ?",
                                {receiver, whole(id)});
     if (found.empty()) return {};
@@ -107,16 +107,16 @@ Value Circle::takeGift(std::string_view receiver, std::string_view id) {
     return found.front();
 }
 
-void Circle::sawGifts(std::string_view receiver) {
+void Circle::sawGifts(const PlayerId& receiver) {
     // A word of thanks needs no answer.
     _database.run("DELETE FROM gifts WHERE receiver = ? AND is_thanks = 1 AND seen = 1", {receiver});
     _database.run("UPDATE gifts SET seen = 1 WHERE receiver = ?", {receiver});
 }
-void Circle::sawInvitations(std::string_view receiver) {
+void Circle::sawInvitations(const PlayerId& receiver) {
     _database.run("UPDATE invitations SET seen = 1 WHERE receiver = ?", {receiver});
 }
 
-Circle::News Circle::news(std::string_view receiver, std::int64_t now) const {
+Circle::News Circle::news(const PlayerId& receiver, std::int64_t now) const {
     auto count = [&](const char* of) {
         return whole(_database.run(fmt::format("SELECT count(*) AS count FROM {}", of), {receiver}).front()["count"]);
     };
@@ -125,13 +125,13 @@ Circle::News Circle::news(std::string_view receiver, std::int64_t now) const {
             count("invitations WHERE receiver = ? AND seen = 0")};
 }
 
-void Circle::own(std::string_view player, std::string_view gift, std::int64_t seconds) {
+void Circle::own(const PlayerId& player, std::string_view gift, std::int64_t seconds) {
     _database.run("INSERT INTO goods (player, gift, seconds) VALUES (?, ?, ?) "
                   "ON CONFLICT (player, gift) DO UPDATE SET seconds = seconds + excluded.seconds",
                   {player, gift, seconds});
 }
 
-std::vector<Circle::Good> Circle::goods(std::string_view player, std::int64_t now) const {
+std::vector<Circle::Good> Circle::goods(const PlayerId& player, std::int64_t now) const {
     _database.run("DELETE FROM goods WHERE player = ? AND seconds > 0 AND shown_at > 0 AND shown_at + seconds <= ?",
                   {player, now});
     std::vector<Good> goods;
@@ -140,7 +140,7 @@ std::vector<Circle::Good> Circle::goods(std::string_view player, std::int64_t no
     return goods;
 }
 
-std::optional<Circle::Good> Circle::show(std::string_view player, std::string_view gift, std::int64_t now) {
+std::optional<Circle::Good> Circle::show(const PlayerId& player, std::string_view gift, std::int64_t now) {
     for (auto& good : goods(player, now)) {
         if (good.gift != gift) continue;
         _database.run("UPDATE goods SET is_shown = (gift = ?) WHERE player = ?", {gift, player});
@@ -151,29 +151,29 @@ std::optional<Circle::Good> Circle::show(std::string_view player, std::string_vi
     return {};
 }
 
-std::optional<Circle::Good> Circle::shown(std::string_view player, std::int64_t now) const {
+std::optional<Circle::Good> Circle::shown(const PlayerId& player, std::int64_t now) const {
     auto rows = _database.run("SELECT * FROM goods WHERE player = ? AND is_shown = 1 AND "
                               "(seconds = 0 OR shown_at + seconds > ?)",
                               {player, now});
     return rows.empty() ? std::nullopt : std::optional(read(rows.front(), now));
 }
 
-void Circle::report(std::string_view player, std::string_view other, bool isBad) {
+void Circle::report(const PlayerId& player, const PlayerId& other, bool isBad) {
     _database.run(isBad ? "INSERT OR IGNORE INTO bad_players (player, reported) VALUES (?, ?)"
                         : "DELETE FROM bad_players WHERE player = ? AND reported = ?",
                   {player, other});
 }
 
-bool Circle::hasReported(std::string_view player, std::string_view other) const {
+bool Circle::hasReported(const PlayerId& player, const PlayerId& other) const {
     return !_database.run("SELECT 1 FROM bad_players WHERE player = ? AND reported = ?", {player, other}).empty();
 }
 
-bool Circle::markDone(std::string_view player, std::string_view deed) {
+bool Circle::markDone(const PlayerId& player, std::string_view deed) {
     _database.run("INSERT OR IGNORE INTO deeds_done (player, deed) VALUES (?, ?)", {player, deed});
     return changed();
 }
 
-void Circle::takeOver(std::string_view guest, std::string_view account) {
+void Circle::takeOver(const PlayerId& guest, const PlayerId& account) {
     for (auto& [table, column] : names) {
         _database.run(fmt::format("UPDATE OR IGNORE {} SET {} = ? WHERE {} = ?", table, column, column),
                       {account, guest});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 namespace zumo::server {
 
@@ -9,57 +10,56 @@ class Circle {
 public:
     explicit Circle(Database& database);
 
-    bool areFriends(std::string_view one, std::string_view other) const;
-    std::vector<std::string> friendsOf(std::string_view player) const;
-    void befriend(std::string_view one, std::string_view other, std::int64_t now);
+    bool areFriends(const PlayerId& one, const PlayerId& other) const;
+    std::vector<PlayerId> friendsOf(const PlayerId& player) const;
+    void befriend(const PlayerId& one, const PlayerId& other, std::int64_t now);
 
     // Everything in an inbox is a record with its `sender`, the newest first.
 
     /// False when the request is there already.
-    bool request(std::string_view sender, std::string_view receiver, std::int64_t now);
-    std::vector<Value> requests(std::string_view receiver) const;
+    bool request(const PlayerId& sender, const PlayerId& receiver, std::int64_t now);
+    std::vector<Value> requests(const PlayerId& receiver) const;
     /// False when there was none.
-    bool endRequest(std::string_view sender, std::string_view receiver);
+    bool endRequest(const PlayerId& sender, const PlayerId& receiver);
 
-    void invite(std::string_view sender, std::string_view receiver, std::string_view room, std::int64_t now);
+    void invite(const PlayerId& sender, const PlayerId& receiver, std::string_view room, std::int64_t now);
     /// Also with `room`. Nobody waits longer than an hour.
-    std::vector<Value> invitations(std::string_view receiver, std::int64_t now) const;
-    void endInvitation(std::string_view sender, std::string_view receiver);
+    std::vector<Value> invitations(const PlayerId& receiver, std::int64_t now) const;
+    void endInvitation(const PlayerId& sender, const PlayerId& receiver);
 
-    void give(std::string_view sender, std::string_view receiver, std::string_view gift, bool isThanks,
-              std::int64_t now);
+    void give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, bool isThanks, std::int64_t now);
     /// Also with `id`, `gift` and `is_thanks`. A word of thanks is shown once.
-    std::vector<Value> gifts(std::string_view receiver) const;
+    std::vector<Value> gifts(const PlayerId& receiver) const;
     /// Takes one out of his inbox. Nothing when it is not there any more.
-    Value takeGift(std::string_view receiver, std::string_view id);
+    Value takeGift(const PlayerId& receiver, std::string_view id);
 
     // What he has looked at is no news any more.
-    void sawGifts(std::string_view receiver);
-    void sawInvitations(std::string_view receiver);
+    void sawGifts(const PlayerId& receiver);
+    void sawInvitations(const PlayerId& receiver);
     struct News {
         std::int64_t requests, gifts, invitations;
     };
-    News news(std::string_view receiver, std::int64_t now) const;
+    News news(const PlayerId& receiver, std::int64_t now) const;
 
     // Virtual goods that a player can show. Two of a kind last twice as long, and time runs from the first showing.
     struct Good {
         std::string gift;
         std::int64_t secondsLeft; ///< 0 for one that lasts for ever
     };
-    void own(std::string_view player, std::string_view gift, std::int64_t seconds);
-    std::vector<Good> goods(std::string_view player, std::int64_t now) const;
+    void own(const PlayerId& player, std::string_view gift, std::int64_t seconds);
+    std::vector<Good> goods(const PlayerId& player, std::int64_t now) const;
     /// Nothing when he does not have it, or no longer.
-    std::optional<Good> show(std::string_view player, std::string_view gift, std::int64_t now);
-    std::optional<Good> shown(std::string_view player, std::int64_t now) const;
+    std::optional<Good> show(const PlayerId& player, std::string_view gift, std::int64_t now);
+    std::optional<Good> shown(const PlayerId& player, std::int64_t now) const;
 
-    void report(std::string_view player, std::string_view other, bool isBad);
-    bool hasReported(std::string_view player, std::string_view other) const;
+    void report(const PlayerId& player, const PlayerId& other, bool isBad);
+    bool hasReported(const PlayerId& player, const PlayerId& other) const;
 
     /// True the first time. For what is only paid once.
-    bool markDone(std::string_view player, std::string_view deed);
+    bool markDone(const PlayerId& player, std::string_view deed);
 
     /// A guest's account goes into another one.
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
 
 private:
     bool changed();

@@ -39,7 +39,7 @@ void Company::attend(Services& services, const Player& player) {
     for (auto& due :
          _database.run("SELECT * FROM deeds WHERE player = ? AND due_at <= ? ORDER BY due_at, id", {player.id, now})) {
         _database.run("DELETE FROM deeds WHERE id = ?", {due["id"]});
-        if (auto* regular = services.regulars.find(text(due["regular"])))
+        if (auto* regular = services.regulars.find(PlayerId(due["regular"])))
             act(services, player.id, *regular, text(due["deed"]));
     }
     auto rows = _database.run("SELECT next_at FROM company WHERE player = ?", {player.id});
@@ -103,7 +103,7 @@ void Company::onInvitation(Services& services, const Player&, const Regular& reg
         services.regulars.seat(regular.id, machine, now + between(10 * minute, 30 * minute));
 }
 
-bool Company::act(Services& services, std::string_view player, const Regular& regular, std::string_view deed) {
+bool Company::act(Services& services, const PlayerId& player, const Regular& regular, std::string_view deed) {
     auto& circle = services.circle;
     const auto now = services.seconds();
     const bool areFriends = circle.areFriends(player, regular.id);

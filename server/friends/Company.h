@@ -27,7 +27,7 @@ public:
     void onInvitation(Services& services, const Player& player, const Regular& regular, const std::string& machine);
 
     /// Carries out one of "accept", "thank", "request", "gift", "coins" and "invite" now. False when it makes no sense.
-    bool act(Services& services, std::string_view player, const Regular& regular, std::string_view deed);
+    bool act(Services& services, const PlayerId& player, const Regular& regular, std::string_view deed);
 
     /// Regulars whom he does not know yet, first those who are about as far as he is.
     static std::vector<const Regular*> strangersOf(const Services& services, const Player& player);

@@ -11,7 +11,7 @@ constexpr std::size_t longestLadder = 15;
 
 /// The person whom a call is about. Nobody is his own friend.
 Person other(const Call& call, std::string_view key = "friend_id") {
-    auto person = personOf(call.services, text(call.request[key]));
+    auto person = personOf(call.services, PlayerId(call.request[key]));
     if (!person || person->id == call.player.id) throw Refusal(Refusal::unknown, "there is no such player");
     return *person;
 }
@@ -36,7 +36,7 @@ Value inboxRows(const Call& call, const std::vector<Value>& entries,
                 const std::function<void(Value& row, const Value& entry)>& add) {
     auto rows = Value::list();
     for (auto& entry : entries) {
-        auto person = personOf(call.services, text(entry["sender"]));
+        auto person = personOf(call.services, PlayerId(entry["sender"]));
         if (!person) continue;
         auto row = rowOf(call, *person);
         if (add) add(row, entry);
@@ -128,7 +128,7 @@ Value getFriendSocialProfile(Call& call) {
     return addProfile(profile, call, person);
 }
 Value searchUserByCode(Call& call) {
-    auto person = personOf(call.services, text(call.request["user_code"]));
+    auto person = personOf(call.services, PlayerId(call.request["user_code"]));
     if (!person || person->id == call.player.id) return nullptr;
     auto profile = rowOf(call, *person);
     return addProfile(profile, call, *person);
@@ -172,17 +172,18 @@ Value inviteToPlay(Call& call) {
     auto& [services, request, player, staged] = call;
     auto machine = personOf(services, player.id)->room;
     if (machine.empty()) throw Refusal(Refusal::notAllowed, "he is in no machine");
-    for (auto& id : request["friend_ids"].items()) {
-        if (!services.circle.areFriends(player.id, text(id))) continue;
-        if (auto* regular = services.regulars.find(text(id)))
+    for (auto& named : request["friend_ids"].items()) {
+        const PlayerId id(named);
+        if (!services.circle.areFriends(player.id, id)) continue;
+        if (auto* regular = services.regulars.find(id))
             services.company.onInvitation(services, player, *regular, machine);
         else
-            services.circle.invite(player.id, text(id), machine, services.seconds());
+            services.circle.invite(player.id, id, machine, services.seconds());
     }
     return true;
 }
 Value deleteInvitation(Call& call) {
-    call.services.circle.endInvitation(text(call.request["sender_user_id"]), call.player.id);
+    call.services.circle.endInvitation(PlayerId(call.request["sender_user_id"]), call.player.id);
     return true;
 }
 

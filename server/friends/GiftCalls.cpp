@@ -16,9 +16,10 @@ Value sendGift(Call& call) {
     auto& [services, request, player, staged] = call;
     auto& gift = giftOf(services, text(request["gift_id"]));
     if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
-    std::set<std::string> receivers;
+    std::set<PlayerId> receivers;
     for (auto& id : request["friend_ids"].items())
-        if (auto person = personOf(services, text(id)); person && person->id != player.id) receivers.insert(person->id);
+        if (auto person = personOf(services, PlayerId(id)); person && person->id != player.id)
+            receivers.insert(person->id);
     if (receivers.empty() || receivers.size() != request["friend_ids"].size() || receivers.size() > mostReceivers)
         throw Refusal(Refusal::badRequest, "these cannot get a gift");
     auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.size());
@@ -27,7 +28,7 @@ Value sendGift(Call& call) {
 
     auto answered = services.circle.takeGift(player.id, text(request["user_gift_id"]));
     for (auto& receiver : receivers) {
-        bool isThanks = text(answered["sender"]) == receiver;
+        bool isThanks = PlayerId(answered["sender"]) == receiver;
         deliver(services, player.id, receiver, text(gift["id"]), isThanks);
         if (auto* regular = services.regulars.find(receiver))
             services.company.onGift(services, player, *regular, text(gift["id"]));
@@ -53,7 +54,7 @@ Value acceptGift(Call& call) {
     auto& gift = giftOf(call.services, text(taken["gift"]));
     if (text(gift["type"]) != "coins") throw Refusal(Refusal::badRequest, "there are no coins in it");
     const auto coins = whole(gift["cost"][0]["coins"]);
-    if (call.services.regulars.find(text(taken["sender"])))
+    if (call.services.regulars.find(PlayerId(taken["sender"])))
         call.player.give(coins);
     else
         call.player.coins += coins; // somebody has bought them

@@ -30,7 +30,7 @@ Person ofRegular(const Services& services, const Regular& regular) {
 }
 } // namespace
 
-std::optional<Person> personOf(const Services& services, std::string_view id) {
+std::optional<Person> personOf(const Services& services, const PlayerId& id) {
     if (auto* regular = services.regulars.find(id)) return ofRegular(services, *regular);
     auto player = services.players.heirOf(id);
     if (!player) return {};
@@ -89,7 +89,7 @@ const Value& giftSoldAs(const Services& services, std::string_view product) {
     });
 }
 
-void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,
+void deliver(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift,
              bool isThanks) {
     auto& entry = giftOf(services, gift);
     services.circle.give(sender, receiver, gift, isThanks, services.seconds());

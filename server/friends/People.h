@@ -6,7 +6,7 @@ namespace zumo::server {
 
 /// Somebody as others see him, be he a player or a regular.
 struct Person {
-    std::string id;
+    PlayerId id;
     std::string name;
     std::string picture; ///< its address
     std::int64_t level = 1;
@@ -18,7 +18,7 @@ struct Person {
     std::string room = {}; ///< the machine that he plays; "" for none
     int socketRoom = -1;   ///< where, at the socket server; -1: any room of the machine will do
 };
-std::optional<Person> personOf(const Services& services, std::string_view id);
+std::optional<Person> personOf(const Services& services, const PlayerId& id);
 /// Everybody in a room of the socket server, as the accounts know them: players in the order in which they came, then
 /// the regulars who play that machine.
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room);
@@ -37,7 +37,7 @@ const Value& giftOf(const Services& services, std::string_view id);
 /// The same by its product in the device's store.
 const Value& giftSoldAs(const Services& services, std::string_view product);
 /// It is in the receiver's inbox, and what can be shown is his.
-void deliver(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift,
+void deliver(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift,
              bool isThanks);
 
 } // namespace zumo::server

@@ -38,12 +38,12 @@ Regulars::Regulars(const Value& people) {
     for (auto& person : people.items()) {
         auto mood = std::ranges::find(habits, text(person["mood"]), &Habits::name);
         if (mood == std::end(habits)) throw std::invalid_argument("nobody is " + text(person["mood"]));
-        _all.push_back({std::to_string(firstId + _all.size() + 1), text(person["name"]), text(person["picture"]),
+        _all.push_back({PlayerId(firstId + _all.size() + 1), text(person["name"]), text(person["picture"]),
                         static_cast<int>(whole(person["level"])), static_cast<Regular::Mood>(mood - habits)});
     }
 }
 
-const Regular* Regulars::find(std::string_view id) const {
+const Regular* Regulars::find(const PlayerId& id) const {
     auto found = std::ranges::find(_all, id, &Regular::id);
     return found == _all.end() ? nullptr : &*found;
 }
@@ -80,8 +80,8 @@ std::optional<std::int64_t> Regulars::spin(const Regular& one, std::int64_t now)
     return lot < 4 ? 12 + lot * 5 : lot < 50 ? 6 : lot < 300 ? 2 : 0;
 }
 
-void Regulars::seat(std::string_view id, std::string machine, std::int64_t until) {
-    _seats.insert_or_assign(std::string(id), Seat{std::move(machine), until});
+void Regulars::seat(const PlayerId& id, std::string machine, std::int64_t until) {
+    _seats.insert_or_assign(id, Seat{std::move(machine), until});
 }
 
 } // namespace zumo::server

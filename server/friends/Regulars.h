@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/core/Value.h"
+#include "server/player/PlayerId.h"
 
 #include <map>
 #include <optional>
@@ -13,7 +13,7 @@ namespace zumo::server {
 struct Regular {
     enum class Mood { cheerful, generous, keen, shy };
 
-    std::string id;
+    PlayerId id;
     std::string name;
     std::string picture; ///< below the content server's address
     int firstLevel;      ///< at the beginning of all
@@ -27,7 +27,7 @@ public:
     explicit Regulars(const Value& people);
 
     const std::vector<Regular>& all() const { return _all; }
-    const Regular* find(std::string_view id) const;
+    const Regular* find(const PlayerId& id) const;
 
     static int level(const Regular& one, std::int64_t now);
     bool isOnline(const Regular& one, std::int64_t now) const;
@@ -38,7 +38,7 @@ public:
     static std::optional<std::int64_t> spin(const Regular& one, std::int64_t now);
 
     /// Somebody has called him: he plays there for a while. "" sends him away.
-    void seat(std::string_view id, std::string machine, std::int64_t until);
+    void seat(const PlayerId& id, std::string machine, std::int64_t until);
 
 private:
     struct Seat {
@@ -48,7 +48,7 @@ private:
     const Seat* seatOf(const Regular& one, std::int64_t now) const;
 
     std::vector<Regular> _all;
-    std::map<std::string, Seat, std::less<>> _seats;
+    std::map<PlayerId, Seat> _seats;
 };
 
 } // namespace zumo::server

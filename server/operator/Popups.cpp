@@ -17,7 +17,7 @@ Popups::Popups(Database& database) : _database(database) {
                   "spins INTEGER, news TEXT) WITHOUT ROWID");
 }
 
-PopupHistory Popups::of(std::string_view player, std::string_view popup) const {
+PopupHistory Popups::of(const PlayerId& player, std::string_view popup) const {
     PopupHistory history;
     auto rows = _database.run("SELECT * FROM popups WHERE player = ? AND popup = ?", {player, popup});
     if (rows.empty()) return history;
@@ -26,17 +26,17 @@ PopupHistory Popups::of(std::string_view player, std::string_view popup) const {
     return history;
 }
 
-void Popups::save(std::string_view player, std::string_view popup, PopupHistory& history) {
+void Popups::save(const PlayerId& player, std::string_view popup, PopupHistory& history) {
     _database.run(
         "INSERT OR REPLACE INTO popups (player, popup, times, last_at, owed, state) VALUES (?, ?, ?, ?, ?, ?)",
         {player, popup, history.times, history.lastAt, history.owed, toJson(history.state)});
 }
 
-std::int64_t Popups::lastShown(std::string_view player) const {
+std::int64_t Popups::lastShown(const PlayerId& player) const {
     return whole(_database.run("SELECT MAX(last_at) AS at FROM popups WHERE player = ?", {player}).front()["at"]);
 }
 
-Collected Popups::collected(std::string_view player) const {
+Collected Popups::collected(const PlayerId& player) const {
     Collected collected;
     auto rows = _database.run("SELECT * FROM collected WHERE player = ?", {player});
     if (rows.empty()) return collected;
@@ -45,12 +45,12 @@ Collected Popups::collected(std::string_view player) const {
     return collected;
 }
 
-void Popups::save(std::string_view player, Collected& collected) {
+void Popups::save(const PlayerId& player, Collected& collected) {
     _database.run("INSERT OR REPLACE INTO collected (player, hearts, clovers, spins, news) VALUES (?, ?, ?, ?, ?)",
                   {player, collected.hearts, collected.clovers, collected.spins, toJson(collected.news)});
 }
 
-void Popups::takeOver(std::string_view guest, std::string_view account) {
+void Popups::takeOver(const PlayerId& guest, const PlayerId& account) {
     auto his = collected(guest), all = collected(account);
     all.hearts += his.hearts;
     all.clovers += his.clovers;

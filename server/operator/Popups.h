@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/core/Fields.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 namespace zumo::server {
 
@@ -31,15 +31,15 @@ class Popups {
 public:
     explicit Popups(Database& database);
 
-    PopupHistory of(std::string_view player, std::string_view popup) const;
-    void save(std::string_view player, std::string_view popup, PopupHistory& history);
+    PopupHistory of(const PlayerId& player, std::string_view popup) const;
+    void save(const PlayerId& player, std::string_view popup, PopupHistory& history);
     /// When he was shown any of them; 0: never.
-    std::int64_t lastShown(std::string_view player) const;
+    std::int64_t lastShown(const PlayerId& player) const;
 
-    Collected collected(std::string_view player) const;
-    void save(std::string_view player, Collected& collected);
+    Collected collected(const PlayerId& player) const;
+    void save(const PlayerId& player, Collected& collected);
     /// What a guest has collected comes along into the account that he joins.
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
 
 private:
     Database& _database;

@@ -54,7 +54,7 @@ Value socialLogin(Call& call) {
 
     auto account = players.ofSocialUser(user->uid);
     auto guest = players.onDevice(deviceOf(request));
-    if (guest && guest->id != text(request["link_user_id"])) guest.reset();
+    if (guest && guest->id != PlayerId(request["link_user_id"])) guest.reset();
     if (guest && !guest->isSocial() && account) {
         guest->joins = account->id;
         players.save(*guest);

@@ -25,8 +25,8 @@ Players::Players(Database& database) : _database(database) {
     _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
 }
 
-std::optional<Player> Players::first(std::string_view column, std::string_view value) const {
-    if (value.empty()) return {};
+std::optional<Player> Players::first(std::string_view column, const Value& value) const {
+    if (text(value).empty()) return {};
     auto rows = _database.run(fmt::format("SELECT * FROM players WHERE {} = ? LIMIT 1", column), {value});
     if (rows.empty()) return {};
     Player player;
@@ -34,7 +34,7 @@ std::optional<Player> Players::first(std::string_view column, std::string_view v
     return player;
 }
 
-std::vector<Player> Players::joining(std::string_view account) const {
+std::vector<Player> Players::joining(const PlayerId& account) const {
     std::vector<Player> guests;
     for (auto& row :
          _database.run("SELECT * FROM players WHERE joins = ? AND social_id = '' ORDER BY created_at, id", {account}))
@@ -44,7 +44,7 @@ std::vector<Player> Players::joining(std::string_view account) const {
 
 void Players::save(Player& player) {
     if (_answered && _answered != &player && _answered->id == player.id)
-        throw std::logic_error(fmt::format("player {} is changed twice in one call", player.id));
+        throw std::logic_error(fmt::format("player {} is changed twice in one call", text(player.id)));
     player.keepGiven();
     std::vector<Value> values;
     const auto record = fieldsOf(player);
@@ -55,7 +55,7 @@ void Players::save(Player& player) {
 void Players::change(const Value& fields) {
     for (auto& row :
          _database.run("SELECT id FROM players WHERE id = ? OR ? = ''", {text(fields["id"]), text(fields["id"])})) {
-        auto player = *find(text(row["id"]));
+        auto player = *find(PlayerId(row["id"]));
         fillFields(player, fields);
         if (fields.has("level") && !fields.has("xp")) player.xp = 0;
         save(player);
@@ -64,8 +64,9 @@ void Players::change(const Value& fields) {
 
 void Players::add(Player& player) {
     auto last = _database.run("SELECT max(CAST(id AS INTEGER)) AS id FROM players").front();
-    player.id = std::to_string(std::max<std::int64_t>(whole(last["id"]), 100000) + 1);
-    if (player.name.empty()) player.name = "Guest " + player.id.substr(player.id.size() - 4);
+    const auto id = std::to_string(std::max<std::int64_t>(whole(last["id"]), 100000) + 1);
+    player.id = PlayerId(id);
+    if (player.name.empty()) player.name = "Guest " + id.substr(id.size() - 4);
     save(player);
 }
 

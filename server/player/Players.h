@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/core/Fields.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 #include <utility>
 
@@ -25,13 +25,13 @@ struct Gamble {
 
 /// A player as the server remembers him.
 struct Player {
-    std::string id;
-    std::string device;     ///< the installation that a guest account belongs to
-    std::string socialId;   ///< his id in the social network; a guest has none
-    std::string joins;      ///< the social account that will take over all that this guest has
-    std::string mergedInto; ///< the one that did
-    std::string hostId;     ///< his id at the publisher's host, if he plays there
-    std::string session;    ///< what his calls must show; a new login ends the old one
+    PlayerId id;
+    std::string device;   ///< the installation that a guest account belongs to
+    std::string socialId; ///< his id in the social network; a guest has none
+    PlayerId joins;       ///< the social account that will take over all that this guest has
+    PlayerId mergedInto;  ///< the one that did
+    std::string hostId;   ///< his id at the publisher's host, if he plays there
+    std::string session;  ///< what his calls must show; a new login ends the old one
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
@@ -108,16 +108,16 @@ public:
         Players& _players;
     };
 
-    std::optional<Player> find(std::string_view id) const { return first("id", id); }
+    std::optional<Player> find(const PlayerId& id) const { return first("id", id); }
     /// The account that has become of this one: a guest's may have gone into another.
-    std::optional<Player> heirOf(std::string_view id) const {
+    std::optional<Player> heirOf(const PlayerId& id) const {
         auto player = find(id);
         return player && !player->mergedInto.empty() ? find(player->mergedInto) : player;
     }
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
     /// The guests who wait to go into this account.
-    std::vector<Player> joining(std::string_view account) const;
+    std::vector<Player> joining(const PlayerId& account) const;
     std::optional<Player> ofHost(std::string_view hostId) const { return first("host_id", hostId); }
     void save(Player& player);
     /// Gives the fields that are named to the player whose `id` is, or to all.
@@ -126,7 +126,7 @@ public:
     void add(Player& player);
 
 private:
-    std::optional<Player> first(std::string_view column, std::string_view value) const;
+    std::optional<Player> first(std::string_view column, const Value& value) const;
 
     Database& _database;
     std::string _save;

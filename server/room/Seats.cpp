@@ -15,7 +15,7 @@ Seats::Seats(Database& database) : _database(database) {
                   "stops TEXT NOT NULL, meters TEXT NOT NULL, PRIMARY KEY (player, room, purpose)) WITHOUT ROWID");
 }
 
-Seat Seats::find(std::string_view player, const Room& room, std::string_view purpose) const {
+Seat Seats::find(const PlayerId& player, const Room& room, std::string_view purpose) const {
     Seat seat;
     auto read = [](const Value& text) { return parseJson(text.asText(), "machine state"); };
     auto sit = [&](const std::vector<Value>& rows) {
@@ -35,7 +35,7 @@ Seat Seats::find(std::string_view player, const Room& room, std::string_view pur
     return seat;
 }
 
-void Seats::save(std::string_view player, const Room& room, const Seat& seat, std::string_view purpose) {
+void Seats::save(const PlayerId& player, const Room& room, const Seat& seat, std::string_view purpose) {
     const auto stops = toJson(seat.stops ? room.rules->machine().listOf(*seat.stops) : Value::list());
     const auto meters = toJson(seat.meters), bonuses = toJson(seat.bonuses);
     if (purpose.empty()) {
@@ -52,7 +52,7 @@ void Seats::save(std::string_view player, const Room& room, const Seat& seat, st
                   {player, room.id, bonuses});
 }
 
-void Seats::takeOver(std::string_view guest, std::string_view account) {
+void Seats::takeOver(const PlayerId& guest, const PlayerId& account) {
     for (auto& left : _database.run("SELECT guest.room, guest.bonuses AS his, own.bonuses FROM machine_states guest "
                                     "JOIN machine_states own ON own.room = guest.room AND own.player = ? "
                                     "WHERE guest.player = ?",
@@ -69,7 +69,7 @@ void Seats::takeOver(std::string_view guest, std::string_view account) {
     }
 }
 
-void Seats::clear(std::string_view player, const Room& room) {
+void Seats::clear(const PlayerId& player, const Room& room) {
     for (auto* table : {"machine_states", "side_machine_states"})
         _database.run(fmt::format("DELETE FROM {} WHERE player = ? AND room = ?", table), {player, room.id});
 }

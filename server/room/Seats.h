@@ -2,6 +2,7 @@
 
 #include "server/content/Content.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 namespace zumo::server {
 
@@ -14,13 +15,13 @@ class Seats {
 public:
     explicit Seats(Database& database);
 
-    Seat find(std::string_view player, const Room& room, std::string_view purpose = {}) const;
-    void save(std::string_view player, const Room& room, const Seat& seat, std::string_view purpose = {});
+    Seat find(const PlayerId& player, const Room& room, std::string_view purpose = {}) const;
+    void save(const PlayerId& player, const Room& room, const Seat& seat, std::string_view purpose = {});
     /// What a guest is owed at his machines is the account's now. Where that has never played, it finds them as he left
     /// them.
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
     /// As if he had never been here.
-    void clear(std::string_view player, const Room& room);
+    void clear(const PlayerId& player, const Room& room);
 
 private:
     Database& _database;

@@ -43,7 +43,7 @@ private:
     bool isFull(std::size_t clam) const { return collected(clam) >= wanted(clam); }
     Value bar() const;
 
-    std::map<std::string, Symbols, std::less<>> _symbols; ///< in each clam, by who has put them there
+    std::map<PlayerId, Symbols> _symbols; ///< in each clam, by who has put them there
     Symbols _jackpots{kinds[0].jackpot, kinds[1].jackpot, kinds[2].jackpot};
 };
 

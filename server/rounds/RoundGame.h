@@ -7,7 +7,8 @@ namespace zumo::server {
 
 /// Somebody who takes part in a round, a player or a regular.
 struct Participant {
-    std::string id, name, picture;
+    PlayerId id;
+    std::string name, picture;
     bool isRegular = false;
     bool hasSpun = false;
     std::int64_t score = 0; ///< what his spins of this round have brought: coins, or what the players collect
@@ -34,7 +35,7 @@ public:
     /// Whether symbols to collect lie on the reels.
     virtual bool hasSymbols() const { return false; }
     virtual void count(Participant& one, const RoundSpin& spin) = 0;
-    Participant* find(std::string_view id);
+    Participant* find(const PlayerId& id);
 
     // What one of them hears: before it begins, when it does, and every second of it.
     virtual News countdown(const Participant& one, std::int64_t secondsLeft) const = 0;

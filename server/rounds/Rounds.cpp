@@ -57,19 +57,19 @@ int counted(std::int64_t number) {
     return static_cast<int>(std::clamp<std::int64_t>(number, 0, std::numeric_limits<int>::max()));
 }
 
-Participant* RoundGame::find(std::string_view id) {
+Participant* RoundGame::find(const PlayerId& id) {
     auto found = std::ranges::find(_participants, id, &Participant::id);
     return found == _participants.end() ? nullptr : &*found;
 }
 
-const Rounds::Round* Rounds::roundAround(const Services& services, std::string_view player) const {
+const Rounds::Round* Rounds::roundAround(const Services& services, const PlayerId& player) const {
     auto room = services.online.roomOf(player);
     auto found = room ? _rounds.find(room->id) : _rounds.end();
     return found == _rounds.end() ? nullptr : &found->second;
 }
 
 /// He may have left its room in the meantime.
-const Rounds::Round* Rounds::roundOf(std::string_view participant) const {
+const Rounds::Round* Rounds::roundOf(const PlayerId& participant) const {
     for (auto& [id, round] : _rounds)
         if (round.game && round.game->find(participant)) return &round;
     return nullptr;
@@ -137,7 +137,7 @@ void Rounds::announce(Services& services, Round& round, const Person& by) {
                              {"SB_Starting", Value::record({{"TriggeredBy", by.name}, {"pic", by.picture}})});
 }
 
-bool Rounds::isOn(const Services& services, std::string_view player) const {
+bool Rounds::isOn(const Services& services, const PlayerId& player) const {
     auto* round = roundAround(services, player);
     return round && round->state != State::rest;
 }
@@ -159,7 +159,7 @@ bool Rounds::onAnswer(Call& call) {
     return isIn;
 }
 
-void Rounds::onReport(Services& services, std::string_view player, std::int64_t number) {
+void Rounds::onReport(Services& services, const PlayerId& player, std::int64_t number) {
     auto* found = roundOf(player);
     if (!found || found->state != State::play) return;
     auto round = copyOf(*found);

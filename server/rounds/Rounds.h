@@ -25,22 +25,22 @@ public:
     /// Begins a round when it is time for one. In a round, adds to the answer what the player's game has to report.
     void onSpin(Call& call, Played& played);
     /// Whether there is one in the room where he is.
-    bool isOn(const Services& services, std::string_view player) const;
+    bool isOn(const Services& services, const PlayerId& player) const;
     /// He says whether he can take part. Tells whether he does.
     bool onAnswer(Call& call);
     /// He reports a spin, by the number that its answer bore.
-    void onReport(Services& services, std::string_view player, std::int64_t number);
+    void onReport(Services& services, const PlayerId& player, std::int64_t number);
 
     // For tests: the machine's rooms begin one now; what goes on there lasts so many seconds more; a regular has that
     // score in all rounds.
     void announce(Services& services, std::string_view machine);
     void leave(std::string_view machine, std::int64_t seconds, std::int64_t now);
-    std::map<std::string, std::int64_t, std::less<>> wishedScores;
+    std::map<PlayerId, std::int64_t> wishedScores;
 
 private:
     enum class State { rest, asked, countdown, play };
     struct Note {
-        std::string player;
+        PlayerId player;
         RoundSpin spin;
     };
     struct Round {
@@ -49,9 +49,9 @@ private:
         std::int64_t until = 0;  ///< when the state ends; a rest ends with the next spin after it
         std::int64_t played = 0; ///< until when the regulars have
         std::shared_ptr<RoundGame> game{};
-        std::set<std::string, std::less<>> answered{};
-        std::map<std::string, std::int64_t, std::less<>> stakes{}; ///< of the players' last spins
-        std::map<std::int64_t, Note> notes{};                      ///< spins that are not reported yet
+        std::set<PlayerId> answered{};
+        std::map<PlayerId, std::int64_t> stakes{}; ///< of the players' last spins
+        std::map<std::int64_t, Note> notes{};      ///< spins that are not reported yet
 
         void enter(State next, std::int64_t seconds, std::int64_t now) {
             state = next;
@@ -59,8 +59,8 @@ private:
         }
     };
 
-    const Round* roundAround(const Services& services, std::string_view player) const;
-    const Round* roundOf(std::string_view participant) const;
+    const Round* roundAround(const Services& services, const PlayerId& player) const;
+    const Round* roundOf(const PlayerId& participant) const;
     static Round copyOf(const Round& round);
     void put(Services& services, Round round);
 

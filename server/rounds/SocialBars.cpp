@@ -19,13 +19,13 @@ bool hasBar(const Services& services, const socket::Room& room) {
     return machine && !machine->isTournament();
 }
 
-void tellWin(Services& services, int room, std::string_view winner, std::string_view type) {
+void tellWin(Services& services, int room, const PlayerId& winner, std::string_view type) {
     services.online.tellRoom(room, {"Winnings", Value::record({{"WinType", type}, {"userID", winner}})});
 }
 
 Value faceOf(const Person& person) { return Value::record({{"Name", person.name}, {"Pic", person.picture}}); }
 
-void tellGift(Services& services, int room, std::string_view sender, const Value& receiver, std::string_view gift) {
+void tellGift(Services& services, int room, const PlayerId& sender, const Value& receiver, std::string_view gift) {
     auto giver = personOf(services, sender);
     if (!giver) return;
     auto picture = Value::record({{"Pic", text(giftOf(services, gift)["image_asset_id"])}});
@@ -61,7 +61,7 @@ void SocialBars::tellRoom(Services& services, const socket::Room& room, Bar& bar
         }
         auto shown = services.circle.shown(person.id, now);
         const auto gift = shown ? shown->gift : "-1";
-        people += person.id + " " + person.name + " " + gift + "\n";
+        people += text(person.id) + " " + person.name + " " + gift + "\n";
         list.push(Value::record({{"ID", person.id},
                                  {"Name", person.name},
                                  {"Pic", person.picture},
@@ -74,9 +74,9 @@ void SocialBars::tellRoom(Services& services, const socket::Room& room, Bar& bar
     services.online.tellRoom(room.id, {"SocialBar", Value::record({{"PlayerList", list}})});
 }
 
-void SocialBars::onGift(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift) {
+void SocialBars::onGift(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift) {
     if (!services.regulars.find(sender)) {
-        _gifts[std::string(sender)].push_back({std::string(receiver), std::string(gift), services.seconds()});
+        _gifts[sender].push_back({receiver, std::string(gift), services.seconds()});
         return;
     }
     auto room = services.online.roomOf(receiver);
@@ -85,7 +85,7 @@ void SocialBars::onGift(Services& services, std::string_view sender, std::string
         tellGift(services, room->id, sender, faceOf(*taker), gift);
 }
 
-void SocialBars::showGift(Services& services, std::string_view sender, bool isForEverybody) {
+void SocialBars::showGift(Services& services, const PlayerId& sender, bool isForEverybody) {
     auto found = _gifts.find(sender);
     if (found == _gifts.end()) return;
     auto& gifts = found->second;

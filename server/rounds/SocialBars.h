@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/net/SocketProtocol.h"
+#include "server/player/PlayerId.h"
 
 #include <cstdint>
 #include <deque>
@@ -21,24 +22,25 @@ public:
 
     /// A gift is on its way. Its sender's game says when the others shall see it, which is when he has the answer;
     /// regulars have none, so theirs is seen at once.
-    void onGift(Services& services, std::string_view sender, std::string_view receiver, std::string_view gift);
+    void onGift(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift);
     /// Shows his room the next gift that he has sent, if there is one: what players say of a gift counts for nothing.
-    void showGift(Services& services, std::string_view sender, bool isForEverybody);
+    void showGift(Services& services, const PlayerId& sender, bool isForEverybody);
 
 private:
     struct Bar {
-        std::map<std::string, std::int64_t> wonBefore; ///< by whoever is there, when he came
-        std::string told;                              ///< who was there when the room last heard
+        std::map<PlayerId, std::int64_t> wonBefore; ///< by whoever is there, when he came
+        std::string told;                           ///< who was there when the room last heard
         std::int64_t toldAt = 0;
     };
     struct Gift {
-        std::string receiver, gift;
+        PlayerId receiver;
+        std::string gift;
         std::int64_t at;
     };
     static void tellRoom(Services& services, const socket::Room& room, Bar& bar);
 
-    std::map<int, Bar> _bars;                                    ///< by their room at the socket server
-    std::map<std::string, std::deque<Gift>, std::less<>> _gifts; ///< by their sender, the oldest first
+    std::map<int, Bar> _bars;                    ///< by their room at the socket server
+    std::map<PlayerId, std::deque<Gift>> _gifts; ///< by their sender, the oldest first
 };
 
 void passSecondOfSocialBars(Services& services);

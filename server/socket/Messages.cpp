@@ -36,7 +36,7 @@ Messages::Messages(Services& services, StagedAnswers& staged, const Features& fe
                            "reply TEXT NOT NULL, PRIMARY KEY (player, message, number)) WITHOUT ROWID");
 }
 
-std::optional<Reply> Messages::hear(const std::string& id, const std::string& name, const Value& object) {
+std::optional<Reply> Messages::hear(const PlayerId& id, const std::string& name, const Value& object) {
     auto message = _messages.find(name);
     if (message == _messages.end()) return {};
     const auto staged = _staged.takeNamed(name);
@@ -65,8 +65,7 @@ std::optional<Reply> Messages::hear(const std::string& id, const std::string& na
     return {};
 }
 
-std::optional<Reply> Messages::givenBefore(const std::string& player, const std::string& name,
-                                           const Value& number) const {
+std::optional<Reply> Messages::givenBefore(const PlayerId& player, const std::string& name, const Value& number) const {
     if (text(number).empty()) return {};
     auto rows = _services.database.run("SELECT reply FROM replies WHERE player = ? AND message = ? AND number = ?",
                                        {player, name, text(number)});
@@ -74,7 +73,7 @@ std::optional<Reply> Messages::givenBefore(const std::string& player, const std:
     return readReply(parseJson(rows.front()["reply"].asText(), "stored reply"));
 }
 
-void Messages::remember(const std::string& player, const std::string& name, const Value& number, const Reply& reply) {
+void Messages::remember(const PlayerId& player, const std::string& name, const Value& number, const Reply& reply) {
     if (text(number).empty()) return;
     const auto now = _services.seconds();
     _services.database.run("DELETE FROM replies WHERE player = ? AND at < ?", {player, now - remembered});

@@ -28,11 +28,11 @@ public:
     Messages(Services& services, StagedAnswers& staged, const Features& features);
 
     /// Nothing when it was refused, or when nobody listens.
-    std::optional<Reply> hear(const std::string& player, const std::string& name, const Value& object);
+    std::optional<Reply> hear(const PlayerId& player, const std::string& name, const Value& object);
 
 private:
-    std::optional<Reply> givenBefore(const std::string& player, const std::string& name, const Value& number) const;
-    void remember(const std::string& player, const std::string& name, const Value& number, const Reply& reply);
+    std::optional<Reply> givenBefore(const PlayerId& player, const std::string& name, const Value& number) const;
+    void remember(const PlayerId& player, const std::string& name, const Value& number, const Reply& reply);
 
     Services& _services;
     StagedAnswers& _staged;

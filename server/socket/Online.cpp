@@ -6,19 +6,19 @@
 
 namespace zumo::server {
 
-Online::Line* Online::lineOf(std::string_view player) const {
+Online::Line* Online::lineOf(const PlayerId& player) const {
     auto line = std::ranges::find(_lines, player, &Line::player);
     return line == _lines.end() ? nullptr : *line;
 }
 
-std::optional<socket::Room> Online::roomOf(std::string_view player) const {
+std::optional<socket::Room> Online::roomOf(const PlayerId& player) const {
     auto* line = lineOf(player);
     if (!line || line->room.id < 0) return {};
     return line->room;
 }
 
-std::vector<std::string> Online::playersIn(int room) const {
-    std::vector<std::string> players;
+std::vector<PlayerId> Online::playersIn(int room) const {
+    std::vector<PlayerId> players;
     for (auto* line : _lines)
         if (line->room.id == room && room >= 0) players.push_back(line->player);
     return players;
@@ -32,8 +32,8 @@ std::vector<socket::Room> Online::rooms() const {
     return rooms;
 }
 
-void Online::tellPlayer(std::string_view player, const News& news) {
-    tell([player = std::string(player)](const Line& line) { return line.player == player; }, news);
+void Online::tellPlayer(const PlayerId& player, const News& news) {
+    tell([player](const Line& line) { return line.player == player; }, news);
 }
 void Online::tellRoom(int room, const News& news) {
     tell([room](const Line& line) { return line.room.id == room && room >= 0; }, news);
@@ -64,7 +64,7 @@ void Online::Hold::release(bool send) {
         if (send) step();
 }
 
-void Online::arrive(Line& line, std::string player) {
+void Online::arrive(Line& line, PlayerId player) {
     leave(line);
     if (auto* old = lineOf(player)) {
         leave(*old);
@@ -76,7 +76,7 @@ void Online::arrive(Line& line, std::string player) {
 
 void Online::leave(Line& line) {
     std::erase(_lines, &line);
-    line.player.clear();
+    line.player = {};
     line.room = {};
 }
 

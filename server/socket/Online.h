@@ -1,6 +1,7 @@
 #pragma once
 
 #include "runtime/net/SocketProtocol.h"
+#include "server/player/PlayerId.h"
 
 #include <functional>
 #include <memory>
@@ -23,16 +24,16 @@ struct News {
 /// what must not be missed also belongs in an answer.
 class Online {
 public:
-    bool has(std::string_view player) const { return lineOf(player) != nullptr; }
+    bool has(const PlayerId& player) const { return lineOf(player) != nullptr; }
     /// A room's group is that of the machine, lobby or tournament. Nothing when he is in none.
-    std::optional<socket::Room> roomOf(std::string_view player) const;
+    std::optional<socket::Room> roomOf(const PlayerId& player) const;
     /// In the order in which they came.
-    std::vector<std::string> playersIn(int room) const;
+    std::vector<PlayerId> playersIn(int room) const;
     /// Those that somebody is in.
     std::vector<socket::Room> rooms() const;
 
     /// These throw a DataError when the news cannot be sent.
-    void tellPlayer(std::string_view player, const News& news);
+    void tellPlayer(const PlayerId& player, const News& news);
     void tellRoom(int room, const News& news);
     void tellAll(const News& news);
     /// What the server remembers by itself belongs to its words: this happens when they go out, and never when they do
@@ -60,13 +61,13 @@ public:
         virtual void send(Bytes message) = 0;
         virtual void close() = 0;
 
-        std::string player; ///< empty while nobody has logged in
+        PlayerId player; ///< empty while nobody has logged in
         socket::Room room{};
     };
     static constexpr int mostInRoom = 50;
 
     /// A player is there once: his new line ends the old one.
-    void arrive(Line& line, std::string player);
+    void arrive(Line& line, PlayerId player);
     void leave(Line& line);
     /// Into a certain room of the group or, with none wanted, to where others are. Rooms are there as long as somebody
     /// is in them. Nothing when he cannot get in; then he stays where he was.
@@ -76,7 +77,7 @@ public:
 private:
     using Whom = std::function<bool(const Line&)>;
     void tell(Whom whom, const News& news);
-    Line* lineOf(std::string_view player) const;
+    Line* lineOf(const PlayerId& player) const;
 
     std::vector<Line*> _lines;
     std::vector<std::function<void()>> _waiting;

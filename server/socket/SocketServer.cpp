@@ -148,7 +148,7 @@ void SocketServer::answer(Connection& connection, const socket::Message& message
 /// The password is the session that the gateway gave him.
 void SocketServer::logIn(Connection& connection, const Value& request) {
     auto refuse = [&](int why) { connection.say(Action::login, Value::record({{"ec", why}})); };
-    auto id = request["un"].asText();
+    const PlayerId id(request["un"].asText());
     auto player = _services.players.find(id);
     if (!player || player->session.empty() || _services.online.count() >= mostPlayers) return refuse(noSuchUser);
     if (request["pw"].asText() != md5Hex(connection.token + player->session)) return refuse(wrongPassword);
@@ -198,7 +198,7 @@ void SocketServer::answerRemoteCalls(Connection& connection, const Value& reques
     for (auto& call : request["requests"].items())
         requests.push(Value::list({call[0], parseJson(call[1].asText(), "parameters of " + text(call[0]))}));
     auto batch = Value::record({{"meta", request["meta"]}, {"requests", requests}});
-    if (text(batch["meta"]["user_id"]) != connection.player) throw DataError("in the name of another player");
+    if (PlayerId(batch["meta"]["user_id"]) != connection.player) throw DataError("in the name of another player");
     auto reply = _gateway.answer(batch, "socket");
     if (truthy(reply.staged["drop"])) return;
     auto message = std::make_shared<const Value::Bytes>(socket::writeMessage(

@@ -14,16 +14,16 @@ void Credits::add(Credit credit) {
                   {credit.id, credit.player, credit.product, credit.coins, credit.cents, credit.at});
 }
 
-std::string Credits::ownerOf(std::string_view id) const {
+PlayerId Credits::ownerOf(std::string_view id) const {
     auto rows = _database.run("SELECT player FROM credits WHERE id = ?", {id});
-    return rows.empty() ? "" : text(rows.front()["player"]);
+    return rows.empty() ? PlayerId() : PlayerId(rows.front()["player"]);
 }
 
-void Credits::takeOver(std::string_view guest, std::string_view account) {
+void Credits::takeOver(const PlayerId& guest, const PlayerId& account) {
     _database.run("UPDATE credits SET player = ? WHERE player = ?", {account, guest});
 }
 
-Credits::Paid Credits::paidBy(std::string_view player) const {
+Credits::Paid Credits::paidBy(const PlayerId& player) const {
     auto row = _database
                    .run("SELECT count(*) AS purchases, coalesce(sum(cents), 0) AS cents FROM credits "
                         "WHERE player = ? AND cents > 0",

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "runtime/core/Fields.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 namespace zumo::server {
 
 /// Coins that somebody else has paid for: the player in the store of his device, or the maker of a video.
 struct Credit {
     std::string id; ///< the number that the payer gave it
-    std::string player;
+    PlayerId player;
     std::string product;
     std::int64_t coins = 0;
     std::int64_t cents = 0; ///< what the player paid
@@ -25,16 +25,16 @@ public:
     explicit Credits(Database& database);
 
     void add(Credit credit);
-    /// Who has got it, or "".
-    std::string ownerOf(std::string_view id) const;
+    /// Who has got it, or nobody.
+    PlayerId ownerOf(std::string_view id) const;
 
     /// A guest's purchases are the account's now.
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
 
     struct Paid {
         std::int64_t purchases, cents;
     };
-    Paid paidBy(std::string_view player) const;
+    Paid paidBy(const PlayerId& player) const;
 
 private:
     Database& _database;

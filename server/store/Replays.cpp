@@ -14,7 +14,7 @@ Replays::Replays(Database& database) : _database(database) {
     _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
 }
 
-Value Replays::of(std::string_view player, std::string_view room) const {
+Value Replays::of(const PlayerId& player, std::string_view room) const {
     auto rows = _database.run("SELECT bonus AS bonus_game_id, bet AS bet_per_line, lines, won, spins FROM replays "
                               "WHERE player = ? AND room = ?",
                               {player, room});
@@ -28,16 +28,16 @@ void Replays::note(const Player& player, std::string_view room, const Value& bon
                    whole(bonus["current_win"]) + whole(bonus["feature_earnings"]), player.spins});
 }
 
-void Replays::choose(std::string_view player, std::string_view room) {
+void Replays::choose(const PlayerId& player, std::string_view room) {
     _database.run("UPDATE replays SET chosen = (room = ?) WHERE player = ?", {room, player});
 }
 
-std::string Replays::chosenBy(std::string_view player) const {
+std::string Replays::chosenBy(const PlayerId& player) const {
     auto rows = _database.run("SELECT room FROM replays WHERE player = ? AND chosen = 1", {player});
     return rows.empty() ? "" : text(rows.front()["room"]);
 }
 
-void Replays::takeOver(std::string_view guest, std::string_view account) {
+void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {
     _database.run("UPDATE OR REPLACE replays SET player = ? WHERE player = ?", {account, guest});
 }
 

@@ -13,13 +13,13 @@ public:
 
     /// {bonus_game_id, bet_per_line, lines, won, spins}: the last two are what it had come to, with all that it
     /// followed, and how often he had spun by then. Missing when he has not played any there.
-    Value of(std::string_view player, std::string_view room) const;
+    Value of(const PlayerId& player, std::string_view room) const;
     void note(const Player& player, std::string_view room, const Value& bonus);
     /// The machine whose game he pays for now. He may have left it by the time that his money comes.
-    void choose(std::string_view player, std::string_view room);
-    std::string chosenBy(std::string_view player) const;
+    void choose(const PlayerId& player, std::string_view room);
+    std::string chosenBy(const PlayerId& player) const;
     /// The account may still get what a guest has paid for.
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
 
 private:
     Database& _database;

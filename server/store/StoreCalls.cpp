@@ -21,7 +21,7 @@ Value getInAppItems(Call& call) { return call.services.catalogue.offer(call.serv
 /// Coins that were bought for a friend. Where nobody knows any more for whom, they are the buyer's.
 std::int64_t giveCoins(Call& call, const Value& gift, std::int64_t quantity) {
     auto& services = call.services;
-    auto receiver = personOf(services, text(call.request["data"]["payload"]["friend_id"]));
+    auto receiver = personOf(services, PlayerId(call.request["data"]["payload"]["friend_id"]));
     if (!receiver || receiver->id == call.player.id) return whole(gift["cost"][0]["coins"]) * quantity;
     for (; quantity > 0; --quantity) deliver(services, call.player.id, receiver->id, text(gift["id"]), false);
     if (auto* regular = services.regulars.find(receiver->id))

@@ -9,7 +9,7 @@ bool creditVideo(Services& services, const Value& report) {
     auto said = text(report["reward"]);
     if (!isSignature(text(report["signature"]), said, services.options.storeKey)) return false;
     auto reward = parseJson(said, "reward");
-    auto player = services.players.heirOf(text(reward["user"]));
+    auto player = services.players.heirOf(PlayerId(reward["user"]));
     auto id = text(reward["id"]);
     if (!player || id.empty()) return false;
     if (!services.credits.ownerOf(id).empty()) return true; // reported again

@@ -7,7 +7,7 @@ namespace zumo::server {
 /// Somebody's place in a contest, be he a player or a regular.
 struct Standing {
     std::int64_t entry; ///< of a regular his own id with a minus
-    std::string id;
+    PlayerId id;
     std::string picture;
     std::int64_t score;
     bool isCompleted;

@@ -26,7 +26,7 @@ Tournaments::Tournaments(Database& database) : _database(database) {
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
 }
 
-Entry Tournaments::enter(std::string_view player, const Room& room, std::int64_t now) {
+Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t now) {
     _database.run("UPDATE contest_entries SET is_over = 1 WHERE player = ? AND room = ?", {player, room.id});
     auto& settings = room.settings;
     const auto limit = whole(settings["time_limit"]);
@@ -40,7 +40,7 @@ Entry Tournaments::enter(std::string_view player, const Room& room, std::int64_t
         open = _database.run("INSERT INTO contests (room, began, ends) VALUES (?, ?, ?) RETURNING id",
                              {room.id, now, now + limit});
     Entry entry{.contest = whole(open.front()["id"]),
-                .player = std::string(player),
+                .player = player,
                 .room = room.id,
                 .began = now,
                 .cost = whole(settings["entry_cost"]),
@@ -58,16 +58,16 @@ void Tournaments::save(Entry& entry) {
 }
 void Tournaments::forget(const Entry& entry) { _database.run("DELETE FROM contest_entries WHERE id = ?", {entry.id}); }
 
-void Tournaments::takeOver(std::string_view guest, std::string_view account) {
+void Tournaments::takeOver(const PlayerId& guest, const PlayerId& account) {
     _database.run("UPDATE contest_entries SET player = ?, cost = cost - given, given = 0 WHERE player = ?",
                   {account, guest});
 }
 
-std::optional<Entry> Tournaments::entry(std::string_view player, std::int64_t id) const {
+std::optional<Entry> Tournaments::entry(const PlayerId& player, std::int64_t id) const {
     auto found = read<Entry>(_database.run("SELECT * FROM contest_entries WHERE id = ? AND player = ?", {id, player}));
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
-std::vector<Entry> Tournaments::entriesOf(std::string_view player) const {
+std::vector<Entry> Tournaments::entriesOf(const PlayerId& player) const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? ORDER BY id DESC LIMIT ?",
                                      {player, longestHistory}));
 }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "runtime/core/Fields.h"
 #include "server/content/Content.h"
 #include "server/core/Database.h"
+#include "server/player/PlayerId.h"
 
 namespace zumo::server {
 
@@ -20,7 +20,7 @@ struct Contest {
 struct Entry {
     std::int64_t id = 0;
     std::int64_t contest = 0;
-    std::string player{};
+    PlayerId player{};
     std::string room{};
     std::int64_t began = 0;
     std::int64_t cost = 0;
@@ -47,15 +47,15 @@ public:
 
     /// Takes him into a contest of the room: the one that runs, while it has a place and has only just begun, or a new
     /// one. An earlier entry of his in this room ends with the score that it has.
-    Entry enter(std::string_view player, const Room& room, std::int64_t now);
+    Entry enter(const PlayerId& player, const Room& room, std::int64_t now);
     void save(Entry& entry);
     void forget(const Entry& entry);
-    void takeOver(std::string_view guest, std::string_view account);
+    void takeOver(const PlayerId& guest, const PlayerId& account);
 
     /// The player's own, or nothing.
-    std::optional<Entry> entry(std::string_view player, std::int64_t id) const;
+    std::optional<Entry> entry(const PlayerId& player, std::int64_t id) const;
     /// All of his, the newest first.
-    std::vector<Entry> entriesOf(std::string_view player) const;
+    std::vector<Entry> entriesOf(const PlayerId& player) const;
     std::vector<Entry> entriesIn(const Contest& contest) const;
     /// Whether it is his last in its room.
     bool isLatest(const Entry& entry) const;
@@ -66,7 +66,7 @@ public:
     /// For tests: the room's contests have so many seconds left.
     void leave(std::string_view room, std::int64_t seconds, std::int64_t now);
 
-    std::map<std::string, std::int64_t, std::less<>> wishedScores; ///< of regulars, by tests
+    std::map<PlayerId, std::int64_t> wishedScores; ///< of regulars, by tests
 
 private:
     Database& _database;

@@ -43,7 +43,7 @@ struct ServerFolder : testing::Test {
 };
 
 TEST_F(ServerFolder, AMessageThatComesAgainIsPaidOnceAlsoAfterARestart) {
-    std::string id;
+    PlayerId id;
     for (auto number : {"1", "1", "2", "3", ""}) { // each with a server of its own
         Services services({.data = folder});
         StagedAnswers staged;
@@ -55,7 +55,7 @@ TEST_F(ServerFolder, AMessageThatComesAgainIsPaidOnceAlsoAfterARestart) {
             id = player.id;
         }
         Friend guest;
-        services.online.arrive(guest, "1");
+        services.online.arrive(guest, PlayerId("1"));
         auto reply = messages.hear(id, "Door", Value::record({{"message_number", number}}));
         auto coins = services.players.find(id)->coins;
         if (std::string_view(number) == "1") {
@@ -96,22 +96,23 @@ TEST_F(ServerFolder, AMachineBesideTheRoomsOwnHasItsOwnSeatAndTheSameDebts) {
     auto file = smallMachine();
     const Room room{"1", 1, file, readRules(file, "test")};
     auto& seats = services.seats;
+    const PlayerId ann("1"), bob("2");
     Seat own{SlotMachine::Stops{1, 2, 3}, Value::record({{"bones", 4}}), Value::list({"first"})};
-    seats.save("1", room, own);
+    seats.save(ann, room, own);
 
-    auto beside = seats.find("1", room, "round");
+    auto beside = seats.find(ann, room, "round");
     EXPECT_FALSE(beside.stops);
     EXPECT_TRUE(beside.meters.empty());
     beside.stops = SlotMachine::Stops{5, 5, 5};
     beside.bonuses.push("second");
-    seats.save("1", room, beside, "round");
+    seats.save(ann, room, beside, "round");
 
-    own = seats.find("1", room);
+    own = seats.find(ann, room);
     EXPECT_EQ(own.stops, (SlotMachine::Stops{1, 2, 3}));
     EXPECT_EQ(whole(own.meters["bones"]), 4);
     EXPECT_EQ(toJson(own.bonuses), R"(["first","second"])");
-    EXPECT_EQ(seats.find("1", room, "round").stops, (SlotMachine::Stops{5, 5, 5}));
-    EXPECT_FALSE(seats.find("2", room, "round").stops);
+    EXPECT_EQ(seats.find(ann, room, "round").stops, (SlotMachine::Stops{5, 5, 5}));
+    EXPECT_FALSE(seats.find(bob, room, "round").stops);
 }
 
 } // namespace

@@ -22,16 +22,16 @@ struct Listener final : Online::Line {
 TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
     Online online;
     Listener ann, bob, cat;
-    online.arrive(ann, "1");
-    online.arrive(bob, "2");
-    online.arrive(cat, "3");
+    online.arrive(ann, PlayerId("1"));
+    online.arrive(bob, PlayerId("2"));
+    online.arrive(cat, PlayerId("3"));
     auto room = online.enter(ann, "101")->id;
     EXPECT_EQ(online.enter(bob, "101", room)->id, room);
     EXPECT_FALSE(online.enter(cat, "102", room)) << "a room of another machine";
-    EXPECT_FALSE(online.roomOf("3"));
+    EXPECT_FALSE(online.roomOf(PlayerId("3")));
 
     online.tellRoom(room, {"room"});
-    online.tellPlayer("2", {"bob"});
+    online.tellPlayer(PlayerId("2"), {"bob"});
     online.tellAll({"all"});
     {
         Online::Hold undone(online);
@@ -40,7 +40,7 @@ TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
     EXPECT_THAT(cat.heard, ElementsAre("all"));
     {
         Online::Hold kept(online);
-        online.tellPlayer("3", {"later"});
+        online.tellPlayer(PlayerId("3"), {"later"});
         EXPECT_THROW(online.tellAll({"x", Value::record({{"n", 1e10}}), {{"n", SocketType::integer}}}), DataError);
         EXPECT_EQ(cat.heard.size(), 1u);
         kept.release();
@@ -50,8 +50,8 @@ TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
     EXPECT_THAT(cat.heard, ElementsAre("all", "later"));
 
     Listener again;
-    online.arrive(again, "2");
-    online.tellPlayer("2", {"hello"});
+    online.arrive(again, PlayerId("2"));
+    online.tellPlayer(PlayerId("2"), {"hello"});
     EXPECT_THAT(again.heard, ElementsAre("hello"));
     EXPECT_EQ(bob.heard.back(), "closed");
 }
@@ -61,7 +61,7 @@ TEST(Online, AFullRoomHasAnotherBesideIt) {
     std::vector<Listener> players(Online::mostInRoom + 2);
     std::set<int> rooms;
     for (std::size_t i = 0; i < players.size(); ++i) {
-        online.arrive(players[i], std::to_string(i));
+        online.arrive(players[i], PlayerId(i));
         rooms.insert(online.enter(players[i], "101")->id);
     }
     EXPECT_EQ(rooms.size(), 2u);
