@@ -26,15 +26,17 @@ std::unique_ptr<RoundGame> newGame(const Value& settings, Dice& dice) {
     throw DataError("there are no rounds of " + text(settings["game"]));
 }
 
-/// The house keeps company: regulars without a machine come to this one until there are enough to play.
-void seatRegulars(Services& services, const socket::Room& room, std::size_t places) {
+/// The house keeps company: regulars without a machine come to this one until there are enough to play. Players who
+/// only look on keep nobody away, or they would share the house's coins out among few.
+void seatRegulars(Services& services, const socket::Room& room, const RoundGame& game) {
     const auto now = services.seconds();
-    auto there = peopleIn(services, room).size();
+    auto there = game.participants().size();
+    for (auto& person : peopleIn(services, room)) there += services.regulars.find(person.id) != nullptr;
     auto& regulars = services.regulars.all();
-    for (std::size_t i = 0; i < regulars.size() && there < places; ++i) {
+    for (std::size_t i = 0; i < regulars.size() && there < game.places(); ++i) {
         auto& regular = regulars[(static_cast<std::size_t>(now / 60) + i) % regulars.size()];
         if (!personOf(services, regular.id)->room.empty()) continue;
-        services.regulars.seat(regular.id, room.group, now + timeToAnswer + countdown + playTime + nextTry);
+        services.regulars.seat(regular.id, room.group, now + countdown + playTime + nextTry);
         ++there;
     }
 }
@@ -132,7 +134,6 @@ void Rounds::announce(Services& services, Round& round, const Person& by) {
     round.game = newGame(roundsOf(services, round.room), services.dice);
     round.answered.clear();
     round.enter(State::asked, timeToAnswer, services.seconds());
-    seatRegulars(services, round.room, round.game->places());
     services.online.tellRoom(round.room.id,
                              {"SB_Starting", Value::record({{"TriggeredBy", by.name}, {"pic", by.picture}})});
 }
@@ -149,7 +150,8 @@ bool Rounds::onAnswer(Call& call) {
     auto round = copyOf(*found);
     // Who has left a round is still in it: one at a time.
     const bool isNew = round.answered.insert(player.id).second && !roundOf(player.id);
-    if (isNew && truthy(request["Eligible_For_SocialBonus"]))
+    const bool canPlay = services.content.room(round.room.group)->unlockLevel <= player.level;
+    if (isNew && canPlay && truthy(request["Eligible_For_SocialBonus"]))
         round.game->admit(participant(services, *personOf(services, player.id)));
     const auto there = services.online.playersIn(round.room.id);
     if (std::ranges::all_of(there, [&](auto& id) { return round.answered.contains(id); }))
@@ -202,6 +204,7 @@ void Rounds::passQuestion(Services& services, Round& round, std::int64_t now) {
         game.reset();
         return round.enter(State::rest, nextTry, now);
     }
+    seatRegulars(services, round.room, *game);
     for (auto& person : peopleIn(services, round.room))
         if (services.regulars.find(person.id) && game->participants().size() < game->places())
             game->admit(participant(services, person));

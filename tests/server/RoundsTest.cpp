@@ -182,6 +182,22 @@ TEST_F(RaceServerTest, WhoIsLateOrDoesNotWantToLooksOn) {
     EXPECT_FALSE(spin(*ann, true).has("sfs_data"));
 }
 
+TEST_F(RaceServerTest, WhoLooksOnOrMayNotPlayHereTakesNobodysPlace) {
+    std::vector<std::unique_ptr<OnlineClient>> guests;
+    for (int i = 0; i < 5; ++i) {
+        guests.push_back(std::make_unique<OnlineClient>(server, fmt::format("guest {}", i)));
+        join(*guests.back(), "2");
+    }
+    gather("2");
+    next(R"({"regular": "1001", "plays": ""})");
+    next(fmt::format(R"({{"players": {{"id": "{}", "level": 0}}}})", bob->player));
+    next(R"({"round": "2"})");
+    EXPECT_TRUE(answers(*ann, true));
+    EXPECT_FALSE(answers(*bob, true));
+    for (int i = 0; i < 2; ++i) next(R"({"round": "2", "left": 0})");
+    EXPECT_EQ(whole(ann->hear("SB_GameStarts")["ClamBar"][0]["SymbolsRequired"]), 2 * 6) << "with the regular";
+}
+
 TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
     gather("2");
     next(R"({"round": "2"})");
