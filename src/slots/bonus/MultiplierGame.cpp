@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/bonus/Layout.h"
+#include "slots/bonus/Sounds.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/shell/Layout.h"
@@ -21,19 +22,19 @@ constexpr Theme themes[] = {
      .title = "PURPLE FISH ‘MULTIPLIER’ BONUS!",
      .summary = "purple_summary",
      .grows = true,
-     .loop = "S_170",
-     .count = "S_164",
-     .pop = "S_165",
-     .outro = "S_163"},
+     .loop = sound::REEF_MUSIC,
+     .count = sound::REEF_BUBBLES,
+     .pop = sound::REEF_BUBBLE_BURSTS,
+     .outro = sound::REEF_END},
     {.game = ".midnightexpresso.poet.BonusGamePoet",
      .id = "16",
      .title = "POET BONUS!",
      .summary = "poet_outro",
      .grows = false,
-     .loop = "S_276",
+     .loop = sound::CAFE_MUSIC,
      .count = "",
-     .pop = "S_278",
-     .outro = "S_279"},
+     .pop = sound::CAFE_PICK,
+     .outro = sound::CAFE_END},
 };
 const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 } // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/Sounds.h"
 #include "slots/room/Manner.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SlotRoomExtendedVersions.h"
@@ -27,7 +28,7 @@ public:
     bool isHideLevelUpPopup = false;
     bool isHideConsoleBtnForceStop = false;
     bool bonusSymbolsAreHeard = true; ///< when they win a bonus game
-    std::string paysBtnClickSoundID = "S_16";
+    std::string paysBtnClickSoundID = sound::TAP;
     bool changesTiles = true; ///< behind the symbols, for free spins
     bool hasSpun = false;     ///< the player, since he came
 

@@ -1,6 +1,7 @@
 #include "slots/machines/cascades/CascadeMachine.h"
 
 #include "runtime/motion/Tween.h"
+#include "slots/machines/cascades/Sounds.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -14,15 +15,15 @@ struct Blast {
 };
 const Blast blasts[] = {
     {"BL_effects_major_explosion",
-     "S_453",
+     sound::FIRE,
      "FireSound",
      {"175", "183", "184", "185", "186", "187", "188", "189", "190", "191"}},
-    {"BL_effects_minor_explosion", "S_452", "DustSound", {"176", "177", "178", "179", "180", "181", "182"}},
-    {"BL_effects_shatter", "S_454", "GlassSound", {"192", "194", "195", "196"}},
+    {"BL_effects_minor_explosion", sound::DUST, "DustSound", {"176", "177", "178", "179", "180", "181", "182"}},
+    {"BL_effects_shatter", sound::SHATTER, "GlassSound", {"192", "194", "195", "196"}},
     {"BL_effects_shatter", "", "", {}}, // all others
 };
 /// A machine that has this one uses it for all symbols.
-const Blast clearing{"sym_clear", "S_517", "Symbol_Clear", {}};
+const Blast clearing{"sym_clear", sound::HARVEST, "Symbol_Clear", {}};
 
 bool clearsAll() { return SpriterMCFactory::has(std::string(clearing.effect)); }
 

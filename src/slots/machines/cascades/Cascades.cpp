@@ -5,6 +5,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/cascades/ClassicCascades.h"
 #include "slots/machines/cascades/Layout.h"
+#include "slots/machines/cascades/Sounds.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MessageBar.h"
 #include "slots/spin/SpecialEventActions.h"
@@ -101,7 +102,8 @@ void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
     auto& pace = CascadePace::of(*room);
     if (pace.rungsAreHeard)
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->getParam("sym_clear").empty() ? "S_464" : "S_528",
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY,
+                                 room->getParam("sym_clear").empty() ? sound::LADDER_STEP : sound::GARDEN_LADDER_STEP,
                                  SoundOptions{.key = "accumulator"});
     after(pace.climbs, [this] { blast(); });
 }

@@ -1,4 +1,5 @@
 #include "slots/machines/cascades/ClassicCascades.h"
+#include "slots/bonus/Sounds.h"
 
 namespace zumo {
 
@@ -27,7 +28,7 @@ ActionList ClassicCascadeRoomModel::getBonusActionList(const Ref<BonusTrigger>& 
 void ActionKeepMusic::execute() {
     auto& music = room->model().music;
     if (!music.quiet) {
-        music.sound = "S_373";
+        music.sound = sound::MIDNIGHT_MUSIC;
         music.key = "bonus_free_spin";
     }
     actionCompleted();

@@ -3,6 +3,7 @@
 #include "runtime/core/Chance.h"
 #include "slots/machines/changingreels/ColumnWilds.h"
 #include "slots/machines/changingreels/MysterySymbols.h"
+#include "slots/machines/changingreels/Sounds.h"
 
 namespace zumo {
 
@@ -64,8 +65,8 @@ class ClassicWildsRoomModel final : public Ext_RG_9_RoomModel {
 };
 
 class ClassicWildsMediator final : public Ext_RG_9_SlotMachineMediator {
-    void soundWild() override { playSound("S_328", "Column_Wild"); }
-    void soundWheel() override { playSound("S_327", "reelWheelSound"); }
+    void soundWild() override { playSound(sound::WILDS_GROW, "Column_Wild"); }
+    void soundWheel() override { playSound(sound::WIN_MULTIPLIED, "reelWheelSound"); }
     int turns() const override { return 1; }
 };
 } // namespace

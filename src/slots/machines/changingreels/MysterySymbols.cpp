@@ -1,6 +1,7 @@
 #include "slots/machines/changingreels/MysterySymbols.h"
 
 #include "slots/machines/changingreels/ClassicReels.h"
+#include "slots/machines/changingreels/Sounds.h"
 
 namespace zumo {
 
@@ -50,7 +51,7 @@ void Ext_HFB_13_RoomModel::init() {
     RoomModel::init();
     gradedWinSounds.clear();
     for (double multiple : {2, 20, 40, 80, 120})
-        gradedWinSounds.push_back({multiple, {"S_366", "S_367", "S_368", "S_369", "S_370"}});
+        gradedWinSounds.push_back({multiple, {std::begin(sound::TRAIN_WINS), std::end(sound::TRAIN_WINS)}});
 }
 
 ActionList Ext_HFB_13_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
@@ -97,7 +98,7 @@ bool Ext_HFB_13_MachineMediator::reveal(const Value& display) {
             machine().reel(reel).rideThrough(row, gate);
             any = true;
         }
-    if (any) playSound("S_413", "Mystery_Reveal");
+    if (any) playSound(sound::MYSTERY_TURNS, "Mystery_Reveal");
     return any;
 }
 

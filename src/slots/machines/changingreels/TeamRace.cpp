@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/changingreels/Sounds.h"
 #include "slots/shell/Backdrop.h"
 
 namespace zumo {
@@ -175,9 +176,10 @@ void BonusGameJamMediator::init() {
     loadPicture(vo().asset("bg_asset_id"), [this](auto& course) { _course = course; });
     listenToView(BonusGameJam::TEAM_CHOSEN, &BonusGameJamMediator::onTeam);
     listenToView(BonusGameJam::RACE_OVER, &BonusGameJamMediator::onRaceOver);
-    const std::tuple<EventType, const char*, const char*> sounds[] = {{BonusGameJam::COUNTED, "S_280", "tick"},
-                                                                      {BonusGameJam::START_RACE, "S_299", "Whistle"},
-                                                                      {BonusGameJam::BAG_TAKEN, "S_291", "score"}};
+    const std::tuple<EventType, const char*, const char*> sounds[] = {
+        {BonusGameJam::COUNTED, sound::RACE_COUNT, "tick"},
+        {BonusGameJam::START_RACE, sound::RACE_WHISTLE, "Whistle"},
+        {BonusGameJam::BAG_TAKEN, sound::RACE_BAG, "score"}};
     for (auto& [event, sound, key] : sounds)
         view().addListener(event, this, [this, sound = sound, key = key](Event&) { playSound(sound, key); });
 }
@@ -185,7 +187,7 @@ void BonusGameJamMediator::init() {
 void BonusGameJamMediator::showIntro() {
     // The race was run before the game was cut off: only the end is missing.
     if (whole(initData()["choices_left"]) <= 0) return makeGameEndCall();
-    playLoop("S_326", "bonus_bg_loop");
+    playLoop(sound::RACE_MUSIC, "bonus_bg_loop");
     BonusGameMediator::showIntro("Bonus_Intro", Value::record());
 }
 
@@ -204,7 +206,7 @@ void BonusGameJamMediator::gameStartCallListener(const Value& answer) { screen()
 
 void BonusGameJamMediator::onRaceOver() {
     guard([this] {
-        playSound("S_299", "Whistle");
+        playSound(sound::RACE_WHISTLE, "Whistle");
         endGame();
         after(1.2, [this] { makeGameEndCall(); });
     });
@@ -212,7 +214,7 @@ void BonusGameJamMediator::onRaceOver() {
 
 void BonusGameJamMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
-    playSound("S_297", "summary_sound");
+    playSound(sound::RACE_END, "summary_sound");
     const auto won = whole(answer["bonusActualWins"]);
     showSummary("summary_mc", Value::record({{"winnings", won},
                                              {"totalWin", "You Win " + formatUint(won)},

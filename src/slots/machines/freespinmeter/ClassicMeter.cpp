@@ -5,6 +5,10 @@
 
 namespace zumo {
 
+namespace sound {
+constexpr auto PAW = "S_499"; ///< on its way to the meter
+}
+
 void ClassicMeterMediator::onRegister() {
     Ext_SHD_11_BoneAccumulatorMediator::onRegister();
     view().letFlash();
@@ -23,7 +27,7 @@ void ClassicMeterMediator::collect(std::int64_t count, const Value& told) {
     // There nothing flies of what has landed: one comes from beside the reels, as often as there is something to say.
     const auto message = text(told["free_spins_msg"]);
     if (message.empty()) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_499", SoundOptions{.key = "paw sound"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::PAW, SoundOptions{.key = "paw sound"});
     const bool isFull = message == "Maximum FREE SPINS Reached";
     view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
     view().collect({SlotViewConfig::point(SlotViewConfigRoomKeys::BASE_GAME_LK_POS)}, count, *clock);

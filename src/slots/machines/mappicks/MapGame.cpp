@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/mappicks/Layout.h"
+#include "slots/machines/mappicks/Sounds.h"
 #include "slots/room/Manner.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Backdrop.h"
@@ -24,18 +25,22 @@ struct Theme {
 };
 
 const Theme themes[] = {
-    {.game = ".gt.BonusGameGT", .ids = {"3"}, .loop = "S_92", .pick = "S_93", .outro = "S_104"},
+    {.game = ".gt.BonusGameGT",
+     .ids = {"3"},
+     .loop = sound::POST_MUSIC,
+     .pick = sound::POST_PICK,
+     .outro = sound::POST_END},
     {.game = ".at.BonusGameAT",
-     .intro = "S_801",
-     .loop = "S_802",
-     .pick = "S_803",
-     .outro = "S_804",
+     .intro = sound::PLANETS_INTRO,
+     .loop = sound::PLANETS_MUSIC,
+     .pick = sound::PLANETS_PICK,
+     .outro = sound::PLANETS_END,
      .letters = 0xFFFF00},
     {.game = ".jb.BonusGameJB",
      .ids = {"12"},
-     .loop = "S_258",
-     .pick = "S_248",
-     .outro = "S_236",
+     .loop = sound::SHOP_MUSIC,
+     .pick = sound::SHOP_PICK,
+     .outro = sound::SHOP_END,
      .groupsThousands = false},
 };
 
@@ -192,7 +197,7 @@ void BonusMapGameMediator::onIntroComplete() {
     if (_turnsLeft <= 0) return onPicksOver();
     if (!vo().assets.has("door")) return;
     after(1, [this] {
-        playSound("S_257", "bonus_doorOpen");
+        playSound(sound::SHOP_DOOR, "bonus_doorOpen");
         screen().moveDoors(true, [] {});
     });
 }
@@ -237,7 +242,7 @@ void BonusMapGameMediator::onPicksOver() {
     screen().setTouchable(false);
     after(3, [this] {
         screen().hideStars();
-        if (vo().assets.has("door")) playSound("S_257", "bonus_doorOpen");
+        if (vo().assets.has("door")) playSound(sound::SHOP_DOOR, "bonus_doorOpen");
         screen().moveDoors(false, [this] { guard([this] { showFirstSummary(); }); });
     });
 }

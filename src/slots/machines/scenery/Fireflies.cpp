@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/machines/scenery/Sounds.h"
 #include "slots/shell/Layout.h"
 #include "slots/toolkit/PS_AssetInstances.h"
 
@@ -157,7 +158,7 @@ void Ext_FF_23_CurtainMediator::onRegister() {
 }
 
 void Ext_FF_23_CurtainMediator::onFall() {
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_645", SoundOptions{.key = "bonus_transition"});
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::BALL_CURTAIN, SoundOptions{.key = "bonus_transition"});
     view().fall(*clock);
 }
 

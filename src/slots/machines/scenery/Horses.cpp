@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/scenery/Layout.h"
+#include "slots/machines/scenery/Sounds.h"
 
 namespace zumo {
 
@@ -28,7 +29,8 @@ void Ext_WH_20_ActionUpdateBonusFreeSpinWin::execute() {
     if (std::ranges::any_of(spin().answer["wins"].items(), [](auto& win) {
             return text(win["scroll_message"]).find("Additional Free Spins") != std::string::npos;
         }))
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_623", SoundOptions{.key = "additional_free_spin"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::MORE_MEADOW_SPINS,
+                                 SoundOptions{.key = "additional_free_spin"});
     ActionUpdateBonusFreeSpinWin::execute();
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/scenery/Layout.h"
+#include "slots/machines/scenery/Sounds.h"
 
 namespace zumo {
 
@@ -109,12 +110,12 @@ void BonusGameWOFWheelSpinMediator::init() {
 }
 
 void BonusGameWOFWheelSpinMediator::showIntro() {
-    playSound("S_734", "bonus_intro");
+    playSound(sound::BIG_WHEEL_INTRO, "bonus_intro");
     BonusGameMediator::showIntro("Bonus_Intro_respin", Value::record({{"free_spins", text(_turn->pending + 1)}}));
 }
 
 void BonusGameWOFWheelSpinMediator::introPopupCallback() {
-    playSound("S_733", "bonus_transition");
+    playSound(sound::BIG_WHEEL_COMES, "bonus_transition");
     dispatch<SceneryEvent>(SceneryEvent::ENTERED_BONUS_GAME);
     after(3, [this] { BonusGameMediator::introPopupCallback(); });
 }
@@ -157,7 +158,7 @@ void BonusGameWOFWheelSpinMediator::checkForNextSpin() {
 }
 
 void BonusGameWOFWheelSpinMediator::gameEndCallListener(const Value& answer) {
-    playSound("S_736", "bonus_result");
+    playSound(sound::BIG_WHEEL_END, "bonus_result");
     screen().dimPointer();
     showTotal("respin_summary_mc", answer);
 }

@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/spotlight/Layout.h"
+#include "slots/machines/spotlight/Sounds.h"
 #include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -207,8 +208,8 @@ void BonusGameCCCMediator::init() {
     loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
     listenToView(BonusGameCCC::ON_BONUS_RESULTS, &BonusGameCCCMediator::onResults);
     listenToView(BonusGameCCC::BONUS_END, &BonusGameCCCMediator::onEnd);
-    auto sounds = {std::tuple(BonusGameCCC::ON_FIRE_CLICK, std::string("S_161"), "fire_click"),
-                   {BonusGameCCC::ON_SHIP_DESTROY, "S_162", "ship_destroy"},
+    auto sounds = {std::tuple(BonusGameCCC::ON_FIRE_CLICK, std::string(sound::SAUCER_SHOT), "fire_click"),
+                   {BonusGameCCC::ON_SHIP_DESTROY, sound::SAUCER_HIT, "ship_destroy"},
                    {BonusGameCCC::PLAY_COIN_SOUND, room->sound("coin_loop"), "coinTally"}};
     for (auto& [event, sound, key] : sounds)
         view().nativeDispatcher().addListener(event, this,
@@ -218,14 +219,14 @@ void BonusGameCCCMediator::init() {
 void BonusGameCCCMediator::showIntro() {
     const auto shots = initData()["picks"].size();
     if (shots == 0) return makeGameEndCall();
-    playSound("S_177", "bonus_intro");
+    playSound(sound::SAUCERS_INTRO, "bonus_intro");
     BonusGameMediator::showIntro(
         "Bonus_Intro",
         Value::record({{"rule", fmt::format("You've Got {} Shots to Blast Aliens and Win Awards!", shots)}}));
 }
 
 void BonusGameCCCMediator::onIntroComplete() {
-    playLoop("S_160", "bonus_bg_loop");
+    playLoop(sound::SAUCERS_MUSIC, "bonus_bg_loop");
     screen().initGameScreen(_background, room->animations(), *clock);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
+#include "slots/machines/spotlight/Sounds.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "spriter/SpriterMC.h"
@@ -77,7 +78,7 @@ class BonusGameCCCMediator final : public BonusGameMediator {
     void tidyUp() override { stopSound("bonus_bg_loop"); }
 
     BonusGameCCC& screen() const { return static_cast<BonusGameCCC&>(view()); }
-    void onResults() { playSound("S_168", "bonus_results"); }
+    void onResults() { playSound(sound::SAUCERS_END, "bonus_results"); }
     void onEnd();
 
     Ref<Texture> _background;

@@ -3,6 +3,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/spotlight/AlienShooter.h"
 #include "slots/machines/spotlight/Layout.h"
+#include "slots/machines/spotlight/Sounds.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/WinActions.h"
@@ -87,7 +88,7 @@ class Ext_CCC_4_ScatterAnimationMediator final : public SlotsMediator<Ext_CCC_4_
         view().init(light, *clock);
     }
     void onScatter() {
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, "S_169", SoundOptions{.key = "scatter_spotlight"});
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::SPOTLIGHT, SoundOptions{.key = "scatter_spotlight"});
         view().start();
     }
     void onSpin() { view().stop(); }

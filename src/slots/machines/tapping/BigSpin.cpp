@@ -5,6 +5,7 @@
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/tapping/Layout.h"
+#include "slots/machines/tapping/Sounds.h"
 #include "slots/shell/Backdrop.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
@@ -202,7 +203,7 @@ void BonusGameCOCBigSpinMediator::init() {
     listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);
     listenToView(BonusGameCOCBigSpin::STOPPED, &BonusGameCOCBigSpinMediator::onRotationComplete);
     view().nativeDispatcher().addListener(BonusGameCOCBigSpin::POINTER_SWING, this,
-                                          [this](Event&) { playSound("S_105", "wheelSpin"); });
+                                          [this](Event&) { playSound(sound::GREAT_WHEEL_TICKS, "wheelSpin"); });
     // Turns that were made before the game was cut off still count.
     _spinsCount = mostSpins - static_cast<std::size_t>(whole(initData()["choices_left"]));
     _totalWinValue = whole(initData()["bonus_wins"]);
@@ -211,12 +212,12 @@ void BonusGameCOCBigSpinMediator::init() {
 
 void BonusGameCOCBigSpinMediator::showIntro() {
     if (_spinsCount == mostSpins) return makeGameEndCall(); // only the end is missing
-    playSound("S_260", "bonus_intro");
+    playSound(sound::GREAT_WHEEL_INTRO, "bonus_intro");
     BonusGameMediator::showIntro("Bonus_Intro", Value::record());
 }
 
 void BonusGameCOCBigSpinMediator::onIntroComplete() {
-    playLoop("S_94", "bonus_bg_loop", 0.3);
+    playLoop(sound::GREAT_WHEEL_MUSIC, "bonus_bg_loop", 0.3);
     screen().initView(_background, room->animations(), *clock);
     screen().setWheelValues(initData()["display"][0]);
     screen().countScore(_totalWinValue * bet());
@@ -251,7 +252,7 @@ void BonusGameCOCBigSpinMediator::onRotationComplete() {
         const auto value = whole(initData()["display"][_spinsCount][_stopPosition]);
         _totalWinValue = value > 0 ? _totalWinValue + value : 0;
         ++_spinsCount;
-        playSound(value > 0 ? "S_95" : "S_96", value > 0 ? "bonus_win" : "bonus_loss");
+        playSound(value > 0 ? sound::GREAT_WHEEL_WIN : sound::GREAT_WHEEL_BUST, value > 0 ? "bonus_win" : "bonus_loss");
         screen().showResult(_stopPosition, value > 0);
         after(0.8, [this, value] {
             screen().setText(BonusGameCOCBigSpin::award, formatUint(value));
@@ -267,7 +268,7 @@ void BonusGameCOCBigSpinMediator::onRotationComplete() {
 
 void BonusGameCOCBigSpinMediator::collectWin() {
     guard([this] {
-        playSound("S_102", "bonus_result");
+        playSound(sound::GREAT_WHEEL_END, "bonus_result");
         screen().updateBtnsState(false, false);
         endGame();
         makeGameEndCall();

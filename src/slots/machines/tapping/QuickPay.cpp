@@ -2,6 +2,7 @@
 
 #include "slots/core/Formats.h"
 #include "slots/machines/tapping/Layout.h"
+#include "slots/machines/tapping/Sounds.h"
 #include "slots/room/MessageBar.h"
 
 namespace zumo {
@@ -111,7 +112,7 @@ void BonusGameCOCQuickPayMediator::onIntroComplete() {
     listen(quickPay::QUICKPAY_SYMBOL_SELECTED, &BonusGameCOCQuickPayMediator::quickpaySymbolSelected);
     listen(quickPay::CLOSE_QUICK_PAY, &BonusGameCOCQuickPayMediator::closeQuickPay);
     tellStart();
-    playLoop("S_106", "quickpay_ambient");
+    playLoop(sound::CANNONS_MUSIC, "quickpay_ambient");
     dispatch<OfferEvent>(quickPay::OPEN_QUICK_PAY, room->machines().mainMachineId(), vo().trigger);
 }
 

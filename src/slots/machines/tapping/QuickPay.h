@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/bonus/BonusGame.h"
+#include "slots/machines/tapping/Sounds.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
@@ -64,7 +65,7 @@ private:
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
     void tidyUp() override { stopSound("quickpay_ambient"); }
-    void quickpaySymbolSelected() { playSound("S_97", "bonus_result"); }
+    void quickpaySymbolSelected() { playSound(sound::CANNON_FIRES, "bonus_result"); }
     void closeQuickPay();
 };
 

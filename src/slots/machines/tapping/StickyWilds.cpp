@@ -1,6 +1,7 @@
 #include "slots/machines/tapping/StickyWilds.h"
 
 #include "runtime/motion/Tween.h"
+#include "slots/bonus/Sounds.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
@@ -102,7 +103,7 @@ void Ext_TST_16_MachineMediator::onTap(TappedSymbol& symbol) {
 }
 
 void Ext_TST_16_MachineMediator::showCoins(TappedSymbol& symbol) {
-    playSound("S_458", "bonus_result");
+    playSound(sound::WARDROBE_END, "bonus_result");
     auto digits = room->pictures("tstWWNum");
     auto coins = symbol.add<DigitalNumberSprite>(digits);
     coins->setOffset(-2);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/bonus/Sounds.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/RoomModel.h"
 #include "slots/spin/BonusActions.h"
@@ -39,7 +40,7 @@ public:
     void onRegister() override;
 
 protected:
-    virtual void soundOffer() { playSound("S_457", "Bonus_Intro_TST"); }
+    virtual void soundOffer() { playSound(sound::WARDROBE_KNOCK, "Bonus_Intro_TST"); }
 
 private:
     Ext_TST_16_MachineView& machine() const { return dynamic_cast<Ext_TST_16_MachineView&>(view()); }

@@ -2,8 +2,10 @@
 
 #include "runtime/motion/Tween.h"
 #include "runtime/vector/Stage.h"
+#include "slots/bonus/Sounds.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/tapping/Sounds.h"
 #include "slots/shell/Backdrop.h"
 
 namespace zumo {
@@ -22,20 +24,20 @@ const Theme themes[] = {
      {"27"},
      "bonusMonsterIntro",
      "bonusMonsterSummarry",
-     "S_457",
-     "S_455",
-     "S_460",
-     "S_459",
-     "S_458"},
+     sound::WARDROBE_KNOCK,
+     sound::WARDROBE_MUSIC,
+     sound::WARDROBE_DOOR,
+     sound::WARDROBE_MATCH,
+     sound::WARDROBE_END},
     {".mob.monkeyMatcher.BonusGameMOBMatcher",
      {"35"},
      "bonusMonkeyIntro",
      "bonusMonkeySummarry",
      "",
-     "S_570",
-     "S_579",
-     "S_578",
-     "S_620"},
+     sound::MARKET_MUSIC,
+     sound::MARKET_BASKET,
+     sound::MARKET_MATCH,
+     sound::MARKET_END},
 };
 
 const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
