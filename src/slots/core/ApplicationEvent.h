@@ -18,7 +18,7 @@ public:
     static constexpr EventType INIT_ANALYTICS_AND_ADS{"ApplicationEvent.initAnalyticsAndAds"};
     static constexpr EventType START_INIT{"ApplicationEvent.startInit"};
     static constexpr EventType POST_INITIALIZE{"ApplicationEvent.postInitialize"};
-    static constexpr EventType START_PARAM_RESET{"ApplicationEvent.startParamReset"};
+    static constexpr EventType START_PARAM_RESET{"ApplicationEvent.startParamReset"}; ///< contract
 
     /// Carries an AMFCallEvent.
     static constexpr EventType MAKE_AMF_CALL{"ApplicationEvent.makeAmfCall"};
@@ -28,7 +28,7 @@ public:
 
     static constexpr EventType ACTIVATED{"ApplicationEvent.activated"};
     static constexpr EventType DEACTIVATED{"ApplicationEvent.deactivated"};
-    static constexpr EventType BONUS_TIMER_START{"ApplicationEvent.bonusTimerStart"};
+    static constexpr EventType BONUS_TIMER_START{"ApplicationEvent.bonusTimerStart"}; ///< contract
     static constexpr EventType SEND_PUSH_NOTIFICATION_PAYLOAD{"ApplicationEvent.sendPushNotificationPayload"};
     static constexpr EventType BACK_KEY_CLICK{"ApplicationEvent.backKeyClick"};
 

@@ -97,10 +97,10 @@ public:
 class AssetLoaderEvent final : public GameEvent {
 public:
     enum Source { FROM_DEVICE = 0, FROM_REMOTE = 1 };
-    static constexpr EventType LOAD_COMPLETE{"AssetLoaderEvent.loadComplete"};
-    static constexpr EventType LOAD_FAIL{"AssetLoaderEvent.loadFail"};
+    static constexpr EventType LOAD_COMPLETE{"AssetLoaderEvent.loadComplete"}; ///< contract
+    static constexpr EventType LOAD_FAIL{"AssetLoaderEvent.loadFail"};         ///< contract
     /// Data: {status}, a Source.
-    static constexpr EventType LOAD_STATUS{"AssetLoaderEvent.loadStatus"};
+    static constexpr EventType LOAD_STATUS{"AssetLoaderEvent.loadStatus"}; ///< contract
 
     using GameEvent::GameEvent;
 };

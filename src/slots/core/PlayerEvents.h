@@ -16,9 +16,9 @@ public:
     static constexpr EventType UPDATE_PROFILE_POPUP_DATA{"UserModel.profilePopupData.updateEvent"};
     static constexpr EventType UPDATE_PROFILE_NAME{"UserModel.profileName.updateEvent"};
     static constexpr EventType UPDATE_GAME_DATA{"UserModel.gameData.updateEvent"};
-    static constexpr EventType UPDATE_GEMS{"UserModel.gems.updateEvent"};
+    static constexpr EventType UPDATE_GEMS{"UserModel.gems.updateEvent"}; ///< contract
     static constexpr EventType UPDATE_XP{"UserModel.xp.updateEvent"};
-    static constexpr EventType UPDATE_BONUS_RECEIVED{"UserModel.bonusReceived.updateEvent"};
+    static constexpr EventType UPDATE_BONUS_RECEIVED{"UserModel.bonusReceived.updateEvent"}; ///< contract
     static constexpr EventType UPDATE_LAST_BONUS_COLLECTED{"UserModel.lastBonusCollected.updateEvent"};
     static constexpr EventType UPDATE_GIFT{"UserModel.gift.updateEvent"};
     static constexpr EventType UPDATE_EMAIL_NOTIFCATION_COUNT{"UserModel.emailNotificationCount.updateEvent"};
@@ -52,13 +52,13 @@ class UserModelUpdatedEvent final : public GameEvent {
 public:
     static constexpr EventType USER_MODEL_INITIALIZED{"UserModel.initialized"};
     static constexpr EventType PROFILE_POPUP_DATA_UPDATED{"UserModel.profilePopupData.updatedEvent"};
-    static constexpr EventType PROFILE_NAME_UPDATED{"UserModel.profileName.updatedEvent"};
+    static constexpr EventType PROFILE_NAME_UPDATED{"UserModel.profileName.updatedEvent"}; ///< contract
     static constexpr EventType GAME_DATA_UPDATED{"UserModel.gameData.updatedEvent"};
     static constexpr EventType COINS_UPDATED{"UserModel.coins.updatedEvent"};
-    static constexpr EventType GEMS_UPDATED{"UserModel.gems.updatedEvent"};
+    static constexpr EventType GEMS_UPDATED{"UserModel.gems.updatedEvent"}; ///< contract
     static constexpr EventType XP_UPDATED{"UserModel.xp.updatedEvent"};
     static constexpr EventType LEVEL_UPDATED{"UserModel.level.updatedEvent"};
-    static constexpr EventType BONUS_RECEIVED_UPDATED{"UserModel.bonusReceived.updatedEvent"};
+    static constexpr EventType BONUS_RECEIVED_UPDATED{"UserModel.bonusReceived.updatedEvent"}; ///< contract
     static constexpr EventType LAST_BONUS_COLLECTED_UPDATED{"UserModel.lastBonusCollected.updatedEvent"};
     static constexpr EventType GIFT_UPDATED{"UserModel.gift.updatedEvent"};
     static constexpr EventType EMAIL_NOTIFCATION_COUNT_UPDATED{"UserModel.emailNotificationCount.updatedEvent"};

@@ -59,7 +59,7 @@ public:
 /// Closes the popup of this id, shown or waiting.
 class PopupCloseEvent final : public PopupEvent {
 public:
-    static constexpr EventType CLOSE_POPUP{"PopupCloseEvent.closePopup"};
+    static constexpr EventType CLOSE_POPUP{"PopupCloseEvent.closePopup"}; ///< contract
 
     PopupCloseEvent(EventType type, std::string id) : PopupEvent(type), id(std::move(id)) {}
     const std::string id;

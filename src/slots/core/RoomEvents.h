@@ -15,7 +15,7 @@ public:
     static constexpr EventType START_LOGIC_MODULE{"SlotRoomEvent.startLogicModule"};
     static constexpr EventType STOP_LOGIC_MODULE{"SlotRoomEvent.stopLogicModule"};
     static constexpr EventType CLEAN_ROOM_COMPLETED{"SlotRoomEvent.cleanRoomCompleted"};
-    static constexpr EventType PRE_CACHE_NEXT_ROOM{"SlotRoomEvent.preCacheNextRoom"};
+    static constexpr EventType PRE_CACHE_NEXT_ROOM{"SlotRoomEvent.preCacheNextRoom"}; ///< contract
 
     using SlotGameEvent::SlotGameEvent;
 };

@@ -9,7 +9,7 @@ namespace zumo {
 /// Between the first screen and whoever brings the game up behind it.
 class PreloaderEvent final : public GameEvent {
 public:
-    static constexpr EventType LOADED{"PreloaderEvent.loaded"};
+    static constexpr EventType LOADED{"PreloaderEvent.loaded"}; ///< contract
     static constexpr EventType FACEBOOK_LOGIN{"PreloaderEvent.facebookLogin"};
     static constexpr EventType GUEST_LOGIN{"PreloaderEvent.guestLogin"};
     static constexpr EventType FACEBOOK_MERGE_OKAY{"PreloaderEvent.facebookMergeOkay"};
@@ -110,11 +110,11 @@ public:
 /// Settings and the art that they ask for have arrived.
 class ConfigManagerEvent final : public SlotGameEvent {
 public:
-    static constexpr EventType MAIN_CONFIG_FILE_LOADED{"ConfigManagerEvent.mainConfigFileLoaded"};
+    static constexpr EventType MAIN_CONFIG_FILE_LOADED{"ConfigManagerEvent.mainConfigFileLoaded"}; ///< contract
     static constexpr EventType MAIN_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.mainConfigLoadComplete"};
     /// Data: the room's id.
     static constexpr EventType ROOM_CONFIG_FILE_LOAD{"ConfigManagerEvent.roomConfigFileLoad"};
-    static constexpr EventType ROOM_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.roomConfigLoadComplete"};
+    static constexpr EventType ROOM_CONFIG_LOAD_COMPLETE{"ConfigManagerEvent.roomConfigLoadComplete"}; ///< contract
     /// The room is built and can be shown.
     static constexpr EventType ROOM_LOAD_COMPLETE{"ConfigManagerEvent.roomLoadComplete"};
 

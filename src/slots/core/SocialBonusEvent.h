@@ -8,7 +8,8 @@ namespace zumo {
 class SocialBonusEvent final : public SlotGameEvent {
 public:
     // Before the play. The seconds until it begins are the data of ROUND_START_TIME.
-    static constexpr EventType SOCIAL_ROUND_SHOW_TRIGGER_POPUP{"SocialBonusEvent.social_round_show_trigger_popup"};
+    static constexpr EventType SOCIAL_ROUND_SHOW_TRIGGER_POPUP{
+        "SocialBonusEvent.social_round_show_trigger_popup"}; ///< contract
     static constexpr EventType CLOSE_TRIGGER_POPUP{"SocialBonusEvent.close_trigger_popup"};
     /// The panels come, and the social bar makes way for them.
     static constexpr EventType SHOW_SOCIAL_UI{"SocialBonusEvent.show_social_ui"};

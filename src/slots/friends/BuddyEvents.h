@@ -121,11 +121,11 @@ public:
     static constexpr EventType GET_FRIENDS_LIST{"FriendsLadderEvent.getFriendsList"};
     static constexpr EventType FRIENDS_LIST{"FriendsLadderEvent.friendsList"}; ///< `friends`
     /// A tile was tapped; said on the ladder's own channel. `player`, or nobody for the way to new friends.
-    static constexpr EventType FRIEND_ACTION_PROFILE_VIEW{"FriendsLadderEvent.friendActionProfileView"};
+    static constexpr EventType FRIEND_ACTION_PROFILE_VIEW{"FriendsLadderEvent.friendActionProfileView"}; ///< contract
     /// Into the machine where `player` is: close the popup first.
     static constexpr EventType FRIEND_ACTION_JOIN{"FriendsLadderEvent.friendActionJoin"};
-    static constexpr EventType LADDER_ARROW_CLICK_LEFT{"FriendsLadderEvent.ladder_arrow_click_left"};
-    static constexpr EventType LADDER_ARROW_CLICK_RIGHT{"FriendsLadderEvent.ladder_arrow_click_right"};
+    static constexpr EventType LADDER_ARROW_CLICK_LEFT{"FriendsLadderEvent.ladder_arrow_click_left"};   ///< contract
+    static constexpr EventType LADDER_ARROW_CLICK_RIGHT{"FriendsLadderEvent.ladder_arrow_click_right"}; ///< contract
 
     explicit FriendsLadderEvent(EventType type, Ref<Friend> player = {}, std::string roomName = {})
         : SlotGameEvent(type), player(std::move(player)), roomName(std::move(roomName)) {}

@@ -66,7 +66,7 @@ public:
     static constexpr std::string_view ADD_FRIEND = "Buddy.addFriend";         ///< by his code
     static constexpr std::string_view INVITE_FRIENDS = "Buddy.inviteFriends"; ///< all but `roomUsers`
     static constexpr std::string_view SEND_GIFTS = "Buddy.sendGifts";
-    static constexpr std::string_view GENERIC_POPUP = "Buddy.genericPopup";
+    static constexpr std::string_view GENERIC_POPUP = "Buddy.genericPopup"; ///< contract
 
     explicit BuddyPopupParamVO(std::string_view type, Ref<Friend> player = {}, std::vector<std::string> roomUsers = {})
         : type(type), player(std::move(player)), roomUsers(std::move(roomUsers)) {}

@@ -8,7 +8,7 @@ namespace zumo {
 class FriendVO final : public PlayerProfileVO {
 public:
     static constexpr std::string_view SOURCE_FB = "FB";
-    static constexpr std::string_view SOURCE_GAME = "GAME";
+    static constexpr std::string_view SOURCE_GAME = "GAME"; ///< contract
 
     std::string source;       ///< where he is known from
     bool isAppFriend = false; ///< he is a friend of the player's

@@ -7,7 +7,7 @@ namespace zumo {
 /// A gift: a virtual good that its receiver can show on his profile for a while, or a pack of coins that he collects.
 class GiftItemVO final : public VOBase {
 public:
-    static constexpr std::string_view VIRTUAL_GOODS_TYPE = "virtual";
+    static constexpr std::string_view VIRTUAL_GOODS_TYPE = "virtual"; ///< contract
     static constexpr std::string_view COINS_PACK_TYPE = "coins";
 
     std::string id;

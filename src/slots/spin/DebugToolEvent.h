@@ -11,7 +11,7 @@ public:
     /// The request is about to go out. Who wants something of the spin writes it there.
     static constexpr EventType GET_DATA{"DebugToolEvent.getData"};
     /// Shows the panel, or hides it.
-    static constexpr EventType TOGGLE_VIEW_VISIBILITY{"DebugToolEvent.toggleViewVisibility"};
+    static constexpr EventType TOGGLE_VIEW_VISIBILITY{"DebugToolEvent.toggleViewVisibility"}; ///< contract
 
     explicit DebugToolEvent(EventType type, int machineId = -1, Ref<AMFDataInRoomVO> request = {})
         : GameEvent(type), machineId(machineId), request(std::move(request)) {}

@@ -11,7 +11,7 @@ public:
     static constexpr EventType UPDATE_STORE_MODEL{"StoreEvent.updateStoreModel"};
     /// Asks for the offer as it stands: RECEIVE_STORE_DATA and RECEIVE_SALE_TIME follow at once.
     static constexpr EventType GET_STORE_DATA{"StoreEvent.getStoreData"};
-    static constexpr EventType RECEIVE_STORE_DATA{"StoreEvent.receiveStoreData"};
+    static constexpr EventType RECEIVE_STORE_DATA{"StoreEvent.receiveStoreData"}; ///< contract
     /// Data: the seconds until the sale ends, as a text; "" when there is none.
     static constexpr EventType RECEIVE_SALE_TIME{"StoreEvent.receiveSaleTime"};
     /// The server has told of a new offer.

@@ -13,7 +13,7 @@ namespace zumo {
 class ScriptAnimator final : public vec::Sprite {
 public:
     /// The last frame is there. Said again in every frame until it is stopped.
-    static constexpr EventType LOOP_COMPLETE{"ScriptAnimator.loopComplete"};
+    static constexpr EventType LOOP_COMPLETE{"ScriptAnimator.loopComplete"}; ///< contract
 
     /// `step` frames of the script go by for each that is shown. Without `moveSprite` only the children move, and the
     /// sprite may be anywhere. Throws DataError when a frame is missing.
