@@ -13,7 +13,7 @@ inline constexpr LayoutRow BONUS_SPIN_MEDIATOR{
 inline constexpr LayoutRow SD_243_WAYS{{1186, 236}};
 inline constexpr LayoutRow SD_243_WAYS_PICK{{128, 176}};
 
-/// Where the multiplier rests while free spins are played with it.
-inline constexpr LayoutRow BONUS_GAME_PURPLE_FISH{{1186, 236}};
+/// Where the multiplier rests while free spins are played with it: its middle, and how wide it may be there.
+inline constexpr LayoutRow BONUS_GAME_PURPLE_FISH{{1186, 236, 164}};
 
 } // namespace zumo::SlotViewConfigRoomKeys

@@ -104,10 +104,14 @@ void BonusGamePurpleFish::blowBubble(std::int64_t multiplier) {
     const bool bursts = _looks.size() > 2;
     if (bursts) _picture->setTexture(_looks[2]);
     animate(*_clock, this, _picture, 0.35).scale(bursts ? 1.4 : 0.01).alpha(0);
-    auto target = SlotViewConfig::point(SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH);
-    animate(*_clock, this, _label, flies, ease::quadInOut).x(target.x).y(target.y).scale(1).delay(0.8).onEnd([this] {
-        _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); });
-    });
+    const auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH);
+    const auto scale = std::min(1.0, place[2] * _label->scaleX() / _label->width());
+    animate(*_clock, this, _label, flies, ease::quadInOut)
+        .x(place[0])
+        .y(place[1])
+        .scale(scale)
+        .delay(0.8)
+        .onEnd([this] { _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); }); });
 }
 
 void BonusGamePurpleFishMediator::showIntro() {
