@@ -32,10 +32,11 @@ void PopupManager::onPlaque(PlaqueEvent& event) { add(make<PopupPlaquesView>(eve
 
 void PopupManager::add(Ref<SlotsPopup> popup, bool showImmediate) {
     popup->nativeDispatcher().addListener(PopupEvent::POPUP_CLOSE, this, &PopupManager::closed);
-    if (showImmediate && mayShow(*popup))
-        show(popup);
-    else
-        _queue.push_back(std::move(popup));
+    if (!showImmediate || !mayShow(*popup)) return _queue.push_back(std::move(popup));
+    // Bonus games and cards lie above the shade of popups. Their own popups wait for their turn, and belong to them.
+    const auto isOpen = [](auto& games) { return !games->children().empty(); };
+    popup->isOverAnother = isOpen(_viewPort->bonusGamesContainer) || isOpen(_viewPort->gambleGamesContainer);
+    show(popup);
 }
 
 std::vector<Ref<SlotsPopup>>::iterator PopupManager::next() {
@@ -60,7 +61,7 @@ void PopupManager::whenNoneIsOpen(Callback<> call) {
 }
 
 void PopupManager::show(const Ref<SlotsPopup>& popup) {
-    popup->isOverAnother = !_active.empty();
+    if (!_active.empty()) popup->isOverAnother = true;
     _active.push_back(popup);
     popup->setContainerReady();
     _viewPort->lockTouches("popups");

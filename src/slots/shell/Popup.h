@@ -53,7 +53,7 @@ public:
     std::string id;              ///< to close it by
     bool isBlockable = false;    ///< waits while popups are blocked
     bool isInterruptable = true; ///< the back key may close it
-    bool isOverAnother = false;  ///< which is then darkened, so that the two do not read as one
+    bool isOverAnother = false;  ///< or over a game: which is then darkened, so that the two do not read as one
 
     /// The queue has put it on the screen.
     void setContainerReady() { _containerReady = true; }

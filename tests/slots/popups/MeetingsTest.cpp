@@ -170,6 +170,7 @@ TEST_F(MeetingsTest, WhoIsSentToTheLobbyDuringFreeSpinsHearsOfNoFailure) {
     dialogs = 0;
     next(R"({"administrator": {"message": "We close.", "action": "lobby"}})");
     until("message", [&] { return dialogs == 1; });
+    EXPECT_TRUE(all<SlotsPopup>().at(0)->isOverAnother) << "the game below is darkened";
     get<PopupManager>()->closeAllPopups();
     untilLobby();
     wait(2);
