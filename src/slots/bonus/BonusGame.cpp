@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Formats.h"
+#include "slots/core/PlayerEvents.h"
 #include "slots/core/PopupGate.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
@@ -61,7 +62,10 @@ void BonusGameMediator::onAbort(ActionExecutionAbortEvent& event) {
 }
 
 void BonusGameMediator::onRemove() {
-    // Whoever took the view away: what waits for the game hears of its end.
+    // Whoever took the view away: what waits for the game hears of its end. When he has left the room, nobody waits,
+    // and what the game has paid is his all the same.
+    if (!_closed && _endAnswer && present((*_endAnswer)["coins"]))
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, _endAnswer->call, whole((*_endAnswer)["coins"]));
     closeGame();
     SlotsMediator<BonusGame>::onRemove();
 }

@@ -1,5 +1,6 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/bonus/BonusPopups.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/popups/PopupOptions.h"
@@ -175,6 +176,19 @@ TEST_F(MeetingsTest, WhoIsSentToTheLobbyDuringFreeSpinsHearsOfNoFailure) {
     untilLobby();
     wait(2);
     EXPECT_EQ(dialogs, 1);
+}
+
+TEST_F(MeetingsTest, WhoIsSentToTheLobbyBeforeASummaryIsClosedHasItsCoins) {
+    enter("205");
+    next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+    press(Console::spin);
+    until("summary", [&] {
+        if (all<PopupBonusGameSummary>().empty()) program.click({640, 440});
+        return !all<PopupBonusGameSummary>().empty();
+    });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+    untilLobby();
+    EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
 }
 
 TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {
