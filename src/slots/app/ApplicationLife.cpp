@@ -41,10 +41,9 @@ void ApplicationLife::onDeactivate() {
     _gameLoop->stop();
 }
 
-void ApplicationLife::onInvoke(NativeInterruptsEvent& event) {
-    auto payload = text(event.data()["arguments"][0]);
-    if (text(event.data()["reason"]) != "notification" || payload.empty()) return;
-    _pushPayload = payload;
+void ApplicationLife::onInvoke(InvokedEvent& event) {
+    if (event.reason != "notification" || event.argument.empty()) return;
+    _pushPayload = event.argument;
     if (_state->screen() >= GameState::Screen::lobby) sendPushPayload();
 }
 

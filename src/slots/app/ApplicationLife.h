@@ -24,7 +24,7 @@ public:
 private:
     void onActivate();
     void onDeactivate();
-    void onInvoke(NativeInterruptsEvent& event);
+    void onInvoke(InvokedEvent& event);
     void onBackKey();
     void askToLeave();
     void onLeaveAnswered(const std::string& button);

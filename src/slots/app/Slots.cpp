@@ -186,10 +186,8 @@ void Slots::onInvoke(InvokeEvent& event) {
     auto& feed = _parts.environment->appFeedURL;
     if (feed.empty() && !event.arguments.empty()) feed = event.arguments[0];
     if (!_context) return;
-    Value arguments = Value::list();
-    for (auto& argument : event.arguments) arguments.push(argument);
-    _context->bus().dispatch<NativeInterruptsEvent>(
-        NativeInterruptsEvent::INVOKE, Value::record({{"reason", event.reason}, {"arguments", arguments}}));
+    _context->bus().dispatch<InvokedEvent>(NativeInterruptsEvent::INVOKE, event.reason,
+                                           event.arguments.empty() ? "" : event.arguments[0]);
 }
 
 } // namespace zumo

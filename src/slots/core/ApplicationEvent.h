@@ -75,13 +75,21 @@ class NativeInterruptsEvent final : public GameEvent {
 public:
     static constexpr EventType ACTIVATE{"NativeApplicationEvent.activate"};
     static constexpr EventType DEACTIVATE{"NativeApplicationEvent.deactivate"};
-    /// Data: {reason, arguments}.
+    /// An InvokedEvent.
     static constexpr EventType INVOKE{"NativeApplicationEvent.invoke"};
     static constexpr EventType EXIT{"NativeApplicationEvent.exit"};
     /// An error broke off something that nobody will finish.
     static constexpr EventType UNCAUGHT_ERROR{"NativeApplicationEvent.uncaughtError"};
 
     using GameEvent::GameEvent;
+};
+
+/// The program was called with a link, or by a notification that the player has pressed.
+class InvokedEvent final : public GameEvent {
+public:
+    InvokedEvent(EventType type, std::string reason, std::string argument)
+        : GameEvent(type), reason(std::move(reason)), argument(std::move(argument)) {}
+    const std::string reason, argument;
 };
 
 } // namespace zumo

@@ -53,9 +53,12 @@ public:
     void forgetWins();
     void setWinMultiplier(const std::string& symbolId, int multiplier);
 
-    bool isBonusPending = false; ///< the answer to the present spin says so
-    std::string serverId = "85"; ///< what the server calls this machine's configuration
-    Value newStrips;             ///< from a spin's answer, for the next spin
+    /// What the server calls machines until a spin's answer has named them.
+    static constexpr auto unnamed = "85";
+
+    bool isBonusPending = false;    ///< the answer to the present spin says so
+    std::string serverId = unnamed; ///< what the server calls this machine's configuration
+    Value newStrips;                ///< from a spin's answer, for the next spin
 
 protected:
     /// Rows, symbol views and measures of one reel.

@@ -31,7 +31,7 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     _id = std::move(id);
     _document = document;
     _symbols = make<RoomSymbols>(assets()["symbols"]);
-    machineId = "85";
+    machineId = SlotMachineModel::unnamed;
 
     chooseManner();
     auto& extension = _extensions->install(roomExtensionsIdentifier());

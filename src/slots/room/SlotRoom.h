@@ -69,7 +69,7 @@ public:
     const Value& document() const { return _document; }
     const Value& assets() const { return _document["room_assets"]; }
 
-    std::string machineId = "85"; ///< what the classic engine calls the machine in its calls
+    std::string machineId = SlotMachineModel::unnamed; ///< what the classic engine calls the machine in its calls
 
 private:
     /// False when a symbol has no picture.

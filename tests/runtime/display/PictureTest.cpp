@@ -14,7 +14,7 @@ using namespace zumo;
 namespace {
 
 std::string asPng(const Bitmap& bitmap) {
-    auto path = std::filesystem::path(testing::TempDir()) / "picture-test.png";
+    auto path = std::filesystem::path(testing::TempDir()) / fmt::format("picture-{}.png", getpid());
     writePng(bitmap, path);
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator(file), {}};

@@ -109,7 +109,7 @@ TEST_F(MixerTest, ADeviceMovesTheSoundsAtItsOwnPace) {
 
 /// A tone of half the volume, as a file.
 std::string tone(int format, int rate, int channels, double seconds, double silentUntil = 0) {
-    auto path = testing::TempDir() + "tone";
+    auto path = testing::TempDir() + fmt::format("tone-{}", getpid());
     SF_INFO info{0, rate, channels, format, 0, 0};
     auto* file = sf_open(path.c_str(), SFM_WRITE, &info);
     if (!file) throw std::runtime_error(sf_strerror(nullptr));
