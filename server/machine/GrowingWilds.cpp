@@ -111,7 +111,8 @@ private:
     void land(Spin& spin, const SlotMachine::Stops& stops) const override {
         const auto stopped = machine().board(stops);
         auto board = stopped;
-        const bool isWished = spin.wish.has("bonus"), wantsWheel = text(spin.wish["bonus"]) == wheelBonus;
+        const bool isWished = spin.wish.has("bonus") || spin.wish.has("stops"),
+                   wantsWheel = text(spin.wish["bonus"]) == wheelBonus;
         std::optional<Cell> cell;
         if (wantsWheel || (!isWished && spin.dice.below(static_cast<std::size_t>(_wheel)) == 0))
             cell = wheelCell(spin, board);

@@ -52,7 +52,7 @@ Value wishOf(const Call& call, const SlotMachine& machine) {
 /// A wish for a bonus is a wish for reels that win one.
 bool isWanted(const Call& call, const Spin& spin) {
     if (call.staged.has("bonus")) return spin.hasStarted(text(call.staged["bonus"]));
-    if (!call.services.options.calm || !spin.wish.empty()) return true;
+    if (!call.services.options.calm || spin.wish.has("stops")) return true;
     return spin.started.empty() && spin.added == 0 && spin.won < bigWin * spin.bet.total();
 }
 

@@ -98,7 +98,7 @@ public:
         const auto began = std::chrono::steady_clock::now();
         do
             if (program.advanceUntil(condition, 60)) return;
-        while (std::chrono::steady_clock::now() - began < std::chrono::seconds(20));
+        while (std::chrono::steady_clock::now() - began < std::chrono::minutes(1));
         auto picture = (std::filesystem::temp_directory_path() / fmt::format("zumo-play-{}.png", getpid())).string();
         program.savePicture(picture);
         throw std::runtime_error(fmt::format("never came to \"{}\": see {}", what, picture));

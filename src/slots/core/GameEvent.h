@@ -44,9 +44,6 @@ class GameLoopEvent final : public GameEvent {
 public:
     static constexpr EventType TIMER{"GameLoopEvent.timer"};
 
-    /// Ticks in a second, for counting time-outs.
-    static constexpr int ticksPerSecond = 20;
-
     explicit GameLoopEvent(EventType type, double time = 0, double passedTime = 0)
         : GameEvent(type), time(time), passedTime(passedTime) {}
 
