@@ -113,11 +113,10 @@ std::string symbolPage(const Machine& machine) {
                deed(machine, *normal[i], x + 82, y);
     }
     return svg +
-           words(
-               640, 634, 22, "#e8d8ff",
-               machine.ways
-                   ? "Matching symbols on reels side by side pay from the left in any row, times your bet per line."
-                   : "Wins pay from left to right, times your bet per line. Only the best win on each line is paid.");
+           words(640, 634, 22, "#e8d8ff",
+                 machine.ways
+                     ? "Matching symbols on reels side by side pay from the left in any row, times your bet per line."
+                     : "Wins pay from left to right, times your bet per line. Only the best win on each line is paid.");
 }
 
 std::string linePage() {

@@ -57,7 +57,8 @@ void BSAddFriendMediator::onTyped() {
     const auto code = art().find<vec::TextField>("friendCode")->text();
     const bool isOwn = std::ranges::equal(code, user->userVO().friendCode, {}, capital, capital);
     enableBtn("submit_btn", !code.empty() && !isOwn);
-    write("hint", isOwn && !code.empty() ? "That is your own code." : "You will find the code on your friend's profile.");
+    write("hint",
+          isOwn && !code.empty() ? "That is your own code." : "You will find the code on your friend's profile.");
 }
 
 void BSAddFriendMediator::search() {

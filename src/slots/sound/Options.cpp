@@ -13,12 +13,9 @@ struct Option {
 };
 constexpr Option options[] = {
     {OptionsEvent::GAME_SOUNDS, "play_sound_settings", "HUD_SETTINGS_MUTE"},
-    {OptionsEvent::LOCAL_NOTIFICATIONS, "local_notification_settings",
-     "HUD_SETTINGS_NOTIFICATIONS"},
-    {OptionsEvent::EMAIL_NOTIFICATIONS, "email_notification_settings",
-     "HUD_SETTINGS_EMAIL"},
-    {OptionsEvent::SHARE_WITH_FRIENDS, "social_share_settings",
-     "HUD_SETTINGS_SHARING"},
+    {OptionsEvent::LOCAL_NOTIFICATIONS, "local_notification_settings", "HUD_SETTINGS_NOTIFICATIONS"},
+    {OptionsEvent::EMAIL_NOTIFICATIONS, "email_notification_settings", "HUD_SETTINGS_EMAIL"},
+    {OptionsEvent::SHARE_WITH_FRIENDS, "social_share_settings", "HUD_SETTINGS_SHARING"},
 };
 
 } // namespace
