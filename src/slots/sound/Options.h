@@ -4,6 +4,8 @@
 #include "slots/settings/OptionsEvent.h"
 #include "slots/sound/SoundManager.h"
 
+#include <set>
+
 namespace zumo {
 
 /// The switches that the player has: sounds, notifications, e-mails, sharing. They hold at once and for the next start.
