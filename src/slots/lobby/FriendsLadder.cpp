@@ -250,6 +250,11 @@ void FriendsDrawerMediator::onRegister() {
     button->setY(SlotViewConfig::value(G::LOBBY_FRIENDS_BUTTON));
     button->addListener(Button::TRIGGERED, this, [this](Event&) { toggle(); });
     view().drawer->addChild(button);
+    listeners().listen(*view().shade, TouchEvent::TOUCH, &FriendsDrawerMediator::onShade);
+}
+
+void FriendsDrawerMediator::onShade(TouchEvent& event) {
+    if (_isOpen && event.on(*view().shade, TouchPhase::ended)) toggle();
 }
 
 void FriendsDrawerMediator::toggle() {

@@ -82,7 +82,8 @@ private:
     Inject<Clock> clock;
 };
 
-/// Keeps the friends below the screen until their button is tapped. While they are up, nothing else can be used.
+/// Keeps the friends below the screen until their button is tapped. While they are up, nothing else can be used; a tap
+/// beside them puts them away.
 class FriendsDrawer final : public VistrelSprite {
 public:
     void postConstruct() override;
@@ -97,6 +98,7 @@ public:
 
 private:
     void toggle();
+    void onShade(TouchEvent& event);
 
     bool _isOpen = false;
     Inject<ConfigManager> config;

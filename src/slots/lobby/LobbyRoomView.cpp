@@ -117,6 +117,11 @@ void LobbyRoomView::forgetPress() {
     if (_playBtn) _playBtn->forgetPress();
 }
 
+bool LobbyRoomView::isTapBesideButton(const TouchEvent& event) const {
+    auto* button = _playBtn ? dynamic_cast<const Button*>(&_playBtn->display()) : nullptr;
+    return button && button->enabled() && !event.on(*button) && boundsIn(root()).contains(event.touch.at);
+}
+
 bool LobbyRoomView::squeeze() {
     if (_squeeze && _squeeze->running()) return false;
     constexpr double small = 0.95, half = 0.15;
@@ -133,7 +138,7 @@ void LobbyRoomMediator::onRegister() {
     listenToView(SlotGameEvent::LOAD_REMOTE_RESOURCE, &LobbyRoomMediator::onLoad);
     listenToView(LobbyRoomView::CHOSEN, &LobbyRoomMediator::onChosen);
     listen(LobbySwipeEvent::LOBBY_SWIPE, &LobbyRoomMediator::onSwipe);
-    if (view().locked) listeners().listen(view(), TouchEvent::TOUCH, &LobbyRoomMediator::onTouch);
+    listeners().listen(view(), TouchEvent::TOUCH, &LobbyRoomMediator::onTouch);
 }
 
 void LobbyRoomMediator::onLoad() {
@@ -149,7 +154,9 @@ void LobbyRoomMediator::show(Ref<Texture> picture) {
 }
 
 void LobbyRoomMediator::onTouch(TouchEvent& event) {
-    if (!event.on(view(), TouchPhase::ended) || _swiping || !view().squeeze()) return;
+    if (!event.on(view(), TouchPhase::ended) || _swiping) return;
+    if (view().isTapBesideButton(event)) return onChosen();
+    if (!view().locked || !view().squeeze()) return;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, config->getParam("snd_locked_room"),
                              SoundOptions{.key = "locked_room_buzzer", .volume = 0.8, .interruptible = false});
 }

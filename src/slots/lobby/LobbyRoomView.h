@@ -29,6 +29,8 @@ public:
     bool showsPicture() const { return _picture != nullptr; }
     /// The finger on the play button goes on to move the row: it presses nothing.
     void forgetPress();
+    /// Whoever taps the picture of an open machine means its button.
+    bool isTapBesideButton(const TouchEvent& event) const;
     /// A locked machine shrinks under the finger and springs back. False while it still does so.
     bool squeeze();
 

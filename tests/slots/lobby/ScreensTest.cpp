@@ -131,6 +131,11 @@ TEST_F(ScreensTest, TheMachinesFollowTheFingerAndStopAtTheirEnds) {
     wait(1);
     EXPECT_EQ(locked->scale(), 1);
     EXPECT_TRUE(seen<LobbyView>());
+
+    // An open one can be entered by its picture, too.
+    program.click(seen<LobbyRoomView>([](auto& tile) { return !tile.locked; })->boundsIn(program.stage()).center());
+    wait(0.1);
+    EXPECT_FALSE(seen<LobbyView>());
 }
 
 TEST_F(ScreensTest, WhoComesBackFindsTheMachineThatHeHasPlayed) {
