@@ -76,6 +76,9 @@ void PopupPlaquesMediator::showIcon(const AssetContent& content) {
     auto picture = content.as<Texture>();
     if (!place || !picture) return;
     auto icon = place->add<vec::Image>(picture);
+    // It is painted for the lobby of this screen, the dialog for all screens alike.
+    constexpr double height = 230;
+    icon->setScale(height / icon->height());
     icon->setPosition(-icon->width() / 2, -icon->height() / 2);
 }
 
