@@ -67,7 +67,12 @@ struct AssetLoaderTest : testing::Test {
             heard.push_back(fmt::format("error {}", dynamic_cast<ErrorEvent&>(event).code));
         });
     }
-    ~AssetLoaderTest() override { fs::remove_all(root); }
+    ~AssetLoaderTest() override {
+        context = nullptr; // with it go its workers, which may still write
+        settings = nullptr;
+        Turn::sweep();
+        fs::remove_all(root);
+    }
 
     static Ref<AssetVO> file(const std::string& url, const std::string& version = "0",
                              std::string_view type = AssetVO::TYPE_JSON) {
