@@ -5,6 +5,7 @@
 #include "slots/classic/Glows.h"
 #include "slots/classic/OwnReels.h"
 #include "slots/classic/Pips.h"
+#include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomInit.h"
 #include "slots/room/RoomModel.h"
@@ -31,7 +32,10 @@ void ActionFurnishClassicRoom::execute() {
     art.scatterColor = 0xFF0000;
     art.scattersSparkle = false;
     if (!line.winsSparkle) art.sparkles = nullptr;
-    std::vector<Ref<Sprite>> views{make<MessageBar>()};
+    std::vector<Ref<Sprite>> views;
+    // Where newer rooms have one, it is there already.
+    if (!SlotViewConfig::enabled(SlotViewConfigRoomKeys::FLAG_ROOM_MSG_BAR_ENABLED))
+        views.push_back(make<MessageBar>());
     if (line.hasPips) views.push_back(make<Pips>());
     if (line.hasGlows) views.push_back(make<Glows>());
     dispatch<RoomViewEvent>(RoomViewEvent::ADD_VIEWS, views);

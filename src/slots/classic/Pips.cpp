@@ -18,8 +18,9 @@ void PipsMediator::onRegister() {
         pip->centerPivot();
         pip->setPosition(side == "L" ? line.points.front() : line.points.back());
     }
-    // How wins count changes with the first spin that is paid so.
-    listen(SlotMachineEvent::START_SPIN, &PipsMediator::show);
+    // How wins count changes with the first spin that is paid so, and is as it was when the machine is loaded anew.
+    for (auto changed : {SlotMachineEvent::START_SPIN, SlotMachineEvent::STATE_LOADED})
+        listen(changed, &PipsMediator::show);
 }
 
 void PipsMediator::show() { view().setVisible(!room->model().paysAllWays()); }

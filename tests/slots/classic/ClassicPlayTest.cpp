@@ -1,7 +1,9 @@
+#include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/bonus/BonusPopups.h"
 #include "slots/classic/Glows.h"
+#include "slots/classic/Pips.h"
 #include "slots/core/Formats.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/machines/cascades/Cascades.h"
@@ -80,6 +82,36 @@ TEST_F(ClassicPlayTest, FreeSpinsTurnTheRoomsOwnReels) {
     spin();
     EXPECT_EQ(spins, 5);
     EXPECT_EQ(player().coins(), coinsAtServer());
+}
+
+TEST_F(ClassicPlayTest, TheSummaryTellsWhatTheFreeSpinsHaveCountedTo) {
+    enter("8205");
+    for (auto* bonus : {"8", "9"}) {
+        SCOPED_TRACE(bonus);
+        next(fmt::format(R"({{"call": "Game.spin", "bonus": "{}", "spins": 1}})", bonus));
+        next(R"({"call": "BonusGame.gameEnd", "answer": {"bonusActualWins": 0}})"); // as if they had won nothing
+        press(Console::spin);
+        std::string counted;
+        bool hadPips = false;
+        until("summary", [&] {
+            for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
+            for (Point thing : {Point{905, 470}, {560, 455}, {345, 410}}) program.click(thing);
+            for (auto* strip : all<BonusFreeSpinConsole>()) {
+                counted = strip->text(BonusFreeSpinConsole::totalBonusWin).text();
+                hadPips = all<Pips>()[0]->visible();
+            }
+            auto summaries = all<PopupBonusGameSummary>();
+            return !summaries.empty() && summaries[0]->flashContent()->children().size() > 1;
+        });
+        auto& art = *all<PopupBonusGameSummary>()[0]->flashContent();
+        EXPECT_EQ(dynamic_cast<vec::TextField&>(*art.find("winnings_txt")).text(), counted);
+        EXPECT_TRUE(art.find("won")->visible());
+        EXPECT_EQ(hadPips, bonus == std::string("9")) << "in the other one all ways pay";
+        all<PopupBonusGameSummary>()[0]->close();
+        finishSpin();
+        wait(0.5); // the console comes back
+        EXPECT_TRUE(all<Pips>()[0]->visible());
+    }
 }
 
 TEST_F(ClassicPlayTest, AFreeSpinThatIsRefusedIsPlayedAtTheNextVisit) {
