@@ -102,12 +102,19 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
 
 void BonusGameMediator::showTotal(std::string_view part, const Value& answer) {
     const auto total = whole(answer["totalWin"]), own = whole(answer["bonusActualWins"]);
-    auto figures = Value::record({{"winnings", total}, {"bonusActualWins", own}});
+    auto figures = Value::record({{"winnings", total}});
+    // By this the art tells winners from others.
+    if (!hasSeenTotal()) figures.set("bonusActualWins", own);
     if (total != own) {
         figures.set("heading", withSpin);
         figures.set("account", "Bonus: " + formatUint(own));
     }
     showSummary(part, std::move(figures));
+}
+
+void BonusGameMediator::showWin(std::string_view part, const Value& answer) {
+    if (hasSeenTotal()) return showTotal(part, answer);
+    showSummary(part, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
 }
 
 void BonusGameMediator::playFreeSpins(FreeSpinsVO spins) {

@@ -93,6 +93,8 @@ protected:
     /// bonus alone has won beside it.
     void showTotal(std::string_view part, const Value& answer);
     static constexpr const char* withSpin = "TOTAL WIN";
+    /// What the bonus alone has won, unless he has seen both counted in one.
+    void showWin(std::string_view part, const Value& answer);
 
     /// Has them played in whatever way the room does that. onFreeSpinsOver() follows; the game ends early when they are
     /// cut off.
@@ -141,6 +143,7 @@ private:
     void timerListener(GameLoopEvent& event) final;
     void onAbort(ActionExecutionAbortEvent& event);
     Ref<AMFDataInRoomVO> record(std::string_view dataKey, Value data, double time) const;
+    bool hasSeenTotal() const { return _freeSpins && _freeSpins->countSpinBefore(); }
     void callServer(const MachineCalls::Call& call, AMFCallVO::Answer answered);
     void onGameEnd(const ServerAnswer& answer);
     void showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,

@@ -129,7 +129,7 @@ void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(sound("bonus_outro"), "bonus_result");
     if (showsTotal()) return showTotal(themeOf(vo()).summary, answer);
-    showSummary(themeOf(vo()).summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
+    showWin(themeOf(vo()).summary, answer);
 }
 
 void BonusGameFreeSpinsMediator::summaryPopupCallback() {

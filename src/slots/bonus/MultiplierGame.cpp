@@ -155,7 +155,7 @@ void BonusGamePurpleFishMediator::gameEndCallListener(const Value& answer) {
     auto& theme = themeOf(vo());
     stopSound("bonus_bg_loop");
     playSound(std::string(theme.outro), "bonus_result");
-    showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
+    showWin(theme.summary, answer);
 }
 
 void BonusGamePurpleFishMediator::tidyUp() {

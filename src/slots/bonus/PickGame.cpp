@@ -310,7 +310,7 @@ void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     playSound(std::string(theme.outro), "bonus_result");
     screen().clear();
-    showSummary(theme.summary, Value::record({{"winnings", whole(answer["bonusActualWins"])}}));
+    showWin(theme.summary, answer);
 }
 
 void BonusPickGameMediator::tidyUp() {

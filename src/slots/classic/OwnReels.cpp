@@ -58,14 +58,18 @@ void OwnReels::showStrip() {
     if (line.strip == FreeSpinStrip::common)
         numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
     if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;
-    if (line.strip == FreeSpinStrip::multiplier || line.strip == FreeSpinStrip::meter)
-        numbers.wonBefore = whole(_spins.record["current_win"]);
+    if (countSpinBefore()) numbers.wonBefore = whole(_spins.record["current_win"]);
     _isStripThere = true;
     if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
     if (!line.changesBackground) return;
     _hasBackground = true;
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
+}
+
+bool OwnReels::countSpinBefore() const {
+    const auto strip = classicRoomOf(*room).strip;
+    return strip == FreeSpinStrip::multiplier || strip == FreeSpinStrip::meter;
 }
 
 void OwnReels::spin() { loop->play(room->machines().mainMachineId(), _settings, _spins, _ended); }

@@ -11,6 +11,7 @@ namespace zumo {
 class OwnReels final : public FreeSpins {
 public:
     void play(FreeSpinsVO spins, Callback<FlowEnd> ended) override;
+    bool countSpinBefore() const override;
     void tidyUp() override;
 
 private:

@@ -46,6 +46,8 @@ class FreeSpins : public SlotsActor {
 public:
     /// `ended` is called once: when the last one has been shown, or when one could not be played.
     virtual void play(FreeSpinsVO spins, Callback<FlowEnd> ended) = 0;
+    /// Whether their total on the screen holds the win of the spin before them as well.
+    virtual bool countSpinBefore() const { return false; }
     /// Leaves the room as it was before them. Also in their midst, and when there were none.
     virtual void tidyUp() = 0;
 };
