@@ -143,8 +143,11 @@ int main(int argc, char** argv) {
         return status;
     } catch (const std::exception& e) {
         fmt::print(stderr, "slotszumo: {}\n", e.what());
-        // Whoever started it with a click sees no terminal.
-        const auto why = fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
+        // Whoever started it with a click sees no terminal. The same click twice finds the players' file in use.
+        auto* system = dynamic_cast<const std::system_error*>(&e);
+        const auto why = system && system->code() == std::errc::device_or_resource_busy
+                             ? "Slots Zumo is running already."
+                             : fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Slots Zumo", why.c_str(), nullptr);
         return 1;
     }

@@ -7,7 +7,7 @@
 #include <fmt/format.h>
 
 #include <fstream>
-#include <stdexcept>
+#include <system_error>
 
 namespace zumo::server {
 
@@ -41,7 +41,10 @@ Database::Database(const std::filesystem::path& file) {
         run("PRAGMA journal_mode = WAL");
         run("PRAGMA synchronous = NORMAL");
     } catch (const std::exception&) {
-        fail(sqlite3_errcode(handle) == SQLITE_BUSY ? name + ", which another server uses" : name);
+        if (sqlite3_errcode(handle) == SQLITE_BUSY)
+            throw std::system_error(std::make_error_code(std::errc::device_or_resource_busy),
+                                    "another server uses " + name);
+        fail(name);
     }
 }
 
