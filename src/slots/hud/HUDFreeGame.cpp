@@ -37,6 +37,7 @@ void HUDFreeGame::setEnabled(bool enabled) {
 }
 
 void HUDFreeGame::showInLobby(bool isAllowed, std::int64_t count) {
+    if (!isAllowed) hideHelp();
     _counter->setVisible(false);
     if (btn) btn->setVisible(isAllowed);
     _badge->show(isAllowed ? count : 0);
@@ -48,18 +49,22 @@ void HUDFreeGame::showInRoom(std::int64_t left) {
     _left->setText(formatUint(left));
 }
 
-void HUDFreeGame::showFreePlayHelp(bool hasSome) {
+void HUDFreeGame::showFreePlayHelp(bool hasSome, const PopupManager& popups) {
     if (_help || !stage()) return;
     _help = _config->getAnimation(hasSome ? "free_play_tip_afterpurchase" : "free_play_tip");
     if (!_help) return;
     _help->setTouchable(false);
     addChild(_help);
     // Whatever is tapped next is meant, and does what it does.
-    stage()->addListener(TouchEvent::TOUCH, this, [this, stage = stage()](Event& event) {
-        if (static_cast<TouchEvent&>(event).touch.phase != TouchPhase::ended) return;
-        stage->removeListeners(TouchEvent::TOUCH, this);
-        if (auto help = std::exchange(_help, nullptr)) help->cleanUp();
+    stage()->addListener(TouchEvent::TOUCH, this, [this, &popups](Event& event) {
+        // Who touches a popup over it has not seen it yet.
+        if (static_cast<TouchEvent&>(event).touch.phase == TouchPhase::began && popups.onStage() == 0) hideHelp();
     });
+}
+
+void HUDFreeGame::hideHelp() {
+    if (stage()) stage()->removeListeners(TouchEvent::TOUCH, this);
+    if (auto help = std::exchange(_help, nullptr)) help->cleanUp();
 }
 
 void HUDFreeGameMediator::onRegister() {
@@ -122,7 +127,7 @@ void HUDFreeGameMediator::onInventory(const Value& list, bool isChoosing) {
     if (count > 0)
         dispatch<FreePlaysEvent>(FreePlaysEvent::CHOOSE, list);
     else
-        view().showFreePlayHelp(false);
+        view().showFreePlayHelp(false, *popups);
 }
 
 void HUDFreeGameMediator::show() {
@@ -131,7 +136,7 @@ void HUDFreeGameMediator::show() {
     constexpr std::string_view told = "free_play_help_shown";
     if (!_isAllowed || count == 0 || !settings->getProperty(told).empty()) return;
     settings->setProperty(told, "1");
-    view().showFreePlayHelp(true);
+    view().showFreePlayHelp(true, *popups);
 }
 
 } // namespace zumo

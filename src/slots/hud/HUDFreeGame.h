@@ -6,6 +6,7 @@
 #include "slots/hud/HUDBadge.h"
 #include "slots/hud/HUDCollectBonus.h"
 #include "slots/player/TakenFreePlays.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/shell/ViewPort.h"
 #include "slots/store/StoreEvents.h"
 
@@ -19,10 +20,12 @@ public:
 
     void showInLobby(bool isAllowed, std::int64_t count);
     void showInRoom(std::int64_t left);
-    /// Says where they come from, or what to do with them. The next touch, wherever, takes it away and does no more.
-    void showFreePlayHelp(bool hasSome);
+    /// Says where they come from, or what to do with them, until something is touched that is no popup.
+    void showFreePlayHelp(bool hasSome, const PopupManager& popups);
 
 private:
+    void hideHelp();
+
     Ref<HUDBadge> _badge;
     Ref<VistrelSprite> _counter, _help;
     Ref<TextField> _left;
@@ -52,6 +55,7 @@ private:
     Inject<TakenFreePlays> taken;
     Inject<LocalSettingsStore> settings;
     Inject<ViewPort> viewPort;
+    Inject<PopupManager> popups;
 };
 
 } // namespace zumo

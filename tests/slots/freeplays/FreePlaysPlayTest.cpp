@@ -50,6 +50,20 @@ protected:
     }
 };
 
+TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
+    auto isTold = [this] {
+        return std::ranges::any_of(all<Animation>(),
+                                   [](auto* art) { return art->id() == "free_play_tip_afterpurchase"; });
+    };
+    EXPECT_TRUE(isTold());
+    bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("", "News"), true);
+    press("btn_1");
+    until("the lobby", [this] { return get<PopupManager>()->onStage() == 0; });
+    EXPECT_TRUE(isTold());
+    program.click({640, 700});
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
     program.click({1220, 150});
     for (int i = 0; i < 7; ++i) press("minus_btn_mc");
