@@ -30,8 +30,7 @@ std::string Challenges::progressOf(std::size_t index) const {
 }
 
 std::string Challenges::textOf(std::size_t index) const {
-    auto words = text(_tasks[index]["text"]), progress = progressOf(index);
-    return progress.empty() ? words : words + "\n" + progress;
+    return text(_tasks[index]["text"]) + "\n" + (isDone(index) ? "Done!" : progressOf(index));
 }
 
 void Challenges::choose(std::int64_t index) {

@@ -145,6 +145,7 @@ TEST_F(PopupsServerTest, CountsSpinsForChallengesAndHearts) {
     EXPECT_EQ(whole(news["data"]["coins"]), 1000);
     EXPECT_EQ(client->coins(), whole(second["coins"]) + 1000) << "on top of the balance that the spin tells";
     EXPECT_EQ(whole(news["data"]["challenges"][0]["status"]), 4);
+    EXPECT_EQ(text(news["data"]["challenges"][0]["text"]), "Spin\nDone!");
     EXPECT_EQ(whole(news["data"]["challenges"][1]["status"]), 2) << "the next one follows";
 
     auto before = client->coins();
