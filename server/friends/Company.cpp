@@ -20,6 +20,12 @@ std::string smallGift(const Services& services, int level, int choice) {
             fitting.push_back(text(gift["id"]));
     return fitting.empty() ? "" : fitting[static_cast<std::size_t>(choice) % fitting.size()];
 }
+/// Nobody is called to a door that is locked.
+bool isOpenTo(const Services& services, const PlayerId& player, std::string_view machine) {
+    auto* room = services.content.room(machine);
+    auto guest = services.players.find(player);
+    return room && guest && room->unlockLevel <= guest->level;
+}
 std::string smallestPack(const Services& services) {
     for (auto& gift : services.content.friends()["gifts"].items())
         if (text(gift["type"]) == "coins") return text(gift["id"]);
@@ -114,9 +120,10 @@ bool Company::act(Services& services, const PlayerId& player, const Regular& reg
     if (deed == "request")
         return !areFriends && circle.requests(player).size() < mostRequests && circle.request(regular.id, player, now);
     if (deed == "invite") {
-        auto person = personOf(services, regular.id);
-        if (person->room.empty() || circle.invitations(player, now).size() >= mostInvitations) return false;
-        circle.invite(regular.id, player, person->room, now);
+        const auto machine = personOf(services, regular.id)->room;
+        if (!isOpenTo(services, player, machine) || circle.invitations(player, now).size() >= mostInvitations)
+            return false;
+        circle.invite(regular.id, player, machine, now);
         return true;
     }
     // The rest are gifts.

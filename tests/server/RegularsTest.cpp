@@ -30,7 +30,7 @@ struct RegularsTest : testing::Test {
     RegularsTest() {
         auto machine = smallMachine();
         machine.set("id", "7");
-        machine.set("unlock_level", 1);
+        machine.set("unlock_level", 2);
         fs::create_directories(pack / "gameserver/machines");
         std::ofstream(pack / "gameserver/machines/7.json") << toJson(machine);
         std::ofstream(pack / "gameserver/startup.json") << "{}";
@@ -145,6 +145,9 @@ TEST_F(RegularsTest, AFriendIsFoundInHisMachine) {
     Guest ann(*this, "a");
     next(R"({"regular": "1001", "plays": "7"})");
     EXPECT_EQ(text(ann.call("User.getUserRoomData", about("player_id", "1001"))["group_id"]), "7");
+    does("1001", "invite", ann);
+    EXPECT_THAT(ann.call("Invites.getPendingInvites").items(), IsEmpty()) << "it is locked for her";
+    next(R"({"players": {"level": 2}})");
     does("1001", "invite", ann);
     EXPECT_THAT(column(ann.call("Invites.getPendingInvites"), "room_id"), ElementsAre("7"));
     next(R"({"regular": "1001", "plays": ""})");
