@@ -146,12 +146,13 @@ struct ClassicRoomsPlayTest : ClassicPlayTest, testing::WithParamInterface<std::
         for (auto* intro : all<PopupBonusGameIntro>()) intro->close();
         for (auto* summary : all<PopupBonusGameSummary>())
             if (summary->flashContent()->children().size() > 1) summary->close();
-        get<PopupManager>()->closeAllPopups();
-        if (all<BonusGame>().empty() && all<TappedSymbol>().empty()) return;
-        // All over the screen, in no order that a game could mind. Below it there are the console's buttons, too.
-        const auto place = ++_touches * 7 % 60;
-        program.click(place < 50 ? Point{64 + place % 10 * 128.0, 160 + place / 10 * 116.0}
-                                 : Point{600 + place % 10 * 26.0, 740});
+        if (!all<BonusGame>().empty() || !all<TappedSymbol>().empty()) {
+            // All over the screen, in no order that a game could mind. Below it there are the console's buttons, too.
+            const auto place = ++_touches * 7 % 60;
+            program.click(place < 50 ? Point{64 + place % 10 * 128.0, 160 + place / 10 * 116.0}
+                                     : Point{600 + place % 10 * 26.0, 740});
+        }
+        get<PopupManager>()->closeAllPopups(); // also what the touch has opened
     }
 
     /// What belongs to the spin that led to them: its glow, and the ladder with its promises.
