@@ -6,6 +6,7 @@
 #include "server/rounds/Rounds.h"
 #include "server/rounds/SocialBars.h"
 #include "server/socket/SocketServer.h"
+#include "server/startup/Notices.h"
 #include "server/tournament/Tournaments.h"
 #include "server/web/HttpServer.h"
 
@@ -82,6 +83,9 @@ private:
         });
         _socket.closeTheSilent();
         tick(_services, everySecond);
+        // With nobody there it waits.
+        if (_services.online.count() > 0)
+            if (auto word = _services.notices.takeWord(); present(word)) _socket.tellAllAsAdministrator(word);
     }
 
     void obey(const Value& wish) {

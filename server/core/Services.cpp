@@ -10,6 +10,7 @@
 #include "server/room/Seats.h"
 #include "server/rounds/Rounds.h"
 #include "server/rounds/SocialBars.h"
+#include "server/startup/Notices.h"
 #include "server/store/Catalogue.h"
 #include "server/store/Credits.h"
 #include "server/store/Replays.h"
@@ -30,7 +31,8 @@ struct Services::Features {
           credits(services.database),
           replays(services.database),
           tournaments(services.database),
-          journal(services.options.log) {}
+          journal(services.options.log),
+          notices(services.options.data) {}
 
     Seats seats;
     Reports reports;
@@ -46,6 +48,7 @@ struct Services::Features {
     SocialBars socialBars;
     Rounds rounds;
     Journal journal;
+    Notices notices;
 };
 
 Services::Services(const Options& options)
@@ -61,6 +64,7 @@ Services::Services(const Options& options)
       credits(_features->credits),
       freePlays(_features->freePlays),
       journal(_features->journal),
+      notices(_features->notices),
       popups(_features->popups),
       regulars(_features->regulars),
       replays(_features->replays),

@@ -16,6 +16,7 @@ class Company;
 class Credits;
 class FreePlays;
 class Journal;
+class Notices;
 class Popups;
 class Regulars;
 class Replays;
@@ -51,6 +52,7 @@ public:
     Credits& credits;
     FreePlays& freePlays;
     Journal& journal;
+    Notices& notices;
     Popups& popups;
     Regulars& regulars;
     Replays& replays;

@@ -2,12 +2,14 @@
 
 #include "server/core/StagedAnswers.h"
 #include "server/reports/Reports.h"
+#include "server/startup/Notices.h"
 
 namespace zumo::server {
 
 Value startupFlags(const Services& services) {
     auto flags = Value::record({{"client_log_level", "3"}, // errors and worse
                                 {"client_log_url", services.address + "/slots/app/api/amf_log.php"}});
+    mergeInto(flags, services.notices.parameters());
     mergeInto(flags, services.startupChanges);
     return flags;
 }

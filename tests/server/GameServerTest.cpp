@@ -495,6 +495,27 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
     EXPECT_EQ(text(parameters("build=22")["app_maintenance"]), "1");
 }
 
+TEST_F(GameServerTest, StartUpParametersStandBesideTheDatabase) {
+    const auto file = folder / "data/startup.json";
+    auto said = [&] {
+        auto answer = parseJson(Client(server.port()).send("/slots/app/api/startup.php").body);
+        return text(answer["app_maintenance"]) + text(answer["app_maintenance_message"]);
+    };
+    std::ofstream(file) << R"({"app_maintenance": "1", "app_maintenance_message": "Back at eight"})";
+    EXPECT_EQ(said(), "1Back at eight");
+    restart();
+    EXPECT_EQ(said(), "1Back at eight");
+    for (auto broken : {R"({"app_maintenance": "0")", "[]"}) {
+        std::ofstream(file) << broken;
+        EXPECT_EQ(said(), "1Back at eight") << "nobody gets in by a slip";
+    }
+    server.stop();
+    EXPECT_THROW(server.start(), DataError);
+    fs::remove(file);
+    server.start();
+    EXPECT_EQ(said(), "0");
+}
+
 TEST_F(GameServerTest, WhoKeepsALineWithoutAskingGivesWay) {
     std::vector<std::unique_ptr<Client>> idle;
     for (int i = 0; i < 250; ++i) {
@@ -572,6 +593,9 @@ TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
     expect({"TournamentLeaderBoard", "To player " + client.player, fmt::format("To room {}", there)});
     next(R"({"administrator": {"message": "Hello", "action": "lobby"}})");
     expect({"adminMessage"});
+    std::ofstream(folder / "data/word.json") << R"({"message": "Good evening"})";
+    expect({"adminMessage"});
+    EXPECT_FALSE(fs::exists(folder / "data/word.json")) << "it would be said again";
     next(R"({"hangUp": true})");
     expect({"connectionLost"});
 
