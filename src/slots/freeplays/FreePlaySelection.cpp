@@ -6,6 +6,7 @@
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/freeplays/Layout.h"
+#include "slots/lobby/LastLobby.h"
 #include "slots/toolkit/Animation.h"
 
 namespace zumo {
@@ -66,7 +67,19 @@ void FreePlaySelectionMediator::onGivenUp() {
 }
 
 void ShowFreePlaySelectionCommand::execute() {
-    if (whole(event<LobbyScreenEvent>().data()) > 0) viewPort->animationsContainer->addChild(make<FreePlaySelection>());
+    if (whole(event<LobbyScreenEvent>().data()) <= 0) return;
+    leadToFreeMachines();
+    viewPort->animationsContainer->addChild(make<FreePlaySelection>());
+}
+
+/// He may have been given some over tournaments or the high rollers' machines, where he would have to pay.
+void ShowFreePlaySelectionCommand::leadToFreeMachines() {
+    auto all = lobbies->getLobbiesData();
+    std::erase_if(all, [](auto& lobby) { return !looselyEqual(lobby["is_freeplay_enabled"], 1); });
+    const bool isThere = std::ranges::any_of(
+        all, [](auto& lobby) { return looselyEqual(lobby["lobby_type_id"], LastLobby::get().kind); });
+    if (!isThere && !all.empty())
+        dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, all.front()["lobby_type_id"]);
 }
 
 } // namespace zumo

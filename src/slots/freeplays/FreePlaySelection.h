@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/core/SlotsCommand.h"
+#include "slots/lobby/SlotsLobbiesModel.h"
 #include "slots/player/TakenFreePlays.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/SlotViewConfig.h"
@@ -35,7 +36,9 @@ private:
 
 class ShowFreePlaySelectionCommand final : public SlotsCommand {
     void execute() override;
+    void leadToFreeMachines();
     Inject<ViewPort> viewPort;
+    Inject<SlotsLobbiesModel> lobbies;
 };
 
 } // namespace zumo

@@ -1,6 +1,7 @@
 #include "runtime/vector/TextField.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/hud/HUDFreeGame.h"
+#include "slots/lobby/LobbyView.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -34,6 +35,8 @@ protected:
     /// A pack of coins with ten of them.
     void buyPack() {
         program.click({1145, 50});
+        until("store", [this] { return part("slot_2") != nullptr; });
+        wait(1);
         press("slot_2");
         press("btn_1");
         press("mc_close");
@@ -80,6 +83,21 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
     until("the room", [this] { return console().activated(); });
     EXPECT_EQ(player().coins(), balance());
     EXPECT_EQ(player().inventoryFreeGameCount, 7);
+}
+
+/// An operator's gift may come over any lobby.
+TEST_F(FreePlaysPlayTest, TheMachineIsChosenWhereNothingHasToBePaid) {
+    for (auto [shown, chosenIn] : {std::pair{"2", "1"}, {"5", "1"}, {"7", "7"}}) {
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, shown);
+        wait(1);
+        get<PopupManager>()->closeAllPopups(); // how contests work
+        bus().dispatch<FreePlaysGivenEvent>(FreePlaysGivenEvent::FREE_PLAY_UPDATE, true);
+        press("btn_1");
+        until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+        for (auto* lobby : all<LobbyView>())
+            EXPECT_EQ(lobby->visible(), text(lobby->lobby["lobby_type_id"]) == chosenIn) << shown;
+        all<FreePlaySelection>()[0]->dispatchNativeEvent(FreePlaySelection::GIVEN_UP);
+    }
 }
 
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
