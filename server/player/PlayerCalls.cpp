@@ -14,9 +14,10 @@
 namespace zumo::server {
 
 namespace {
-/// Who has found his way about, and has never bought coins, may earn them.
+/// Who has found his way about, and has never bought coins, may earn them. Without the key no video would be paid.
 bool isOfferedVideos(const Call& call) {
-    return call.player.level >= 3 && call.services.credits.paidBy(call.player.id).purchases == 0;
+    return !call.services.options.storeKey.empty() && call.player.level >= 3 &&
+           call.services.credits.paidBy(call.player.id).purchases == 0;
 }
 
 /// What those who count the players want to know of each.

@@ -151,6 +151,18 @@ TEST_F(CreditTest, OnlyTheVideoServiceSaysWhoHasWatched) {
     EXPECT_EQ(client.coins(), start + 700);
 }
 
+TEST_F(CreditTest, VideosAreOfferedOnlyWhereTheyArePaid) {
+    GameServer keyless{{.data = folder / "keyless", .content = folder / "pack", .test = true}};
+    keyless.start();
+    for (auto* one : {&server, &keyless}) {
+        Client client(one->port());
+        client.login("phone");
+        one->next(parseJson(R"({"players": {"level": 3}})"));
+        EXPECT_EQ(whole(client.call("User.get")["ads"]["is_eligible_for_ads"]), one == &server);
+    }
+    keyless.stop();
+}
+
 TEST_F(CreditTest, WhatAGuestHasBoughtGoesWithHimIntoHisAccount) {
     const auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
     Client account(server.port()), guest(server.port());
