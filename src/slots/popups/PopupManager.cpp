@@ -73,7 +73,11 @@ void PopupManager::closed(PopupClosedEvent& event) {
     std::erase(_queue, event.popup);
     bool wasShown = std::erase(_active, event.popup) > 0;
     event.popup->cleanUp();
-    if (wasShown && _active.empty()) _viewPort->unlockTouches("popups");
+    if (!wasShown) return;
+    if (_active.empty())
+        _viewPort->unlockTouches("popups");
+    else
+        _active.back()->dispatchNativeEvent(SlotsPopup::UNCOVER);
 }
 
 void PopupManager::closePopup(std::string_view id) {

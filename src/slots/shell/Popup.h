@@ -43,6 +43,8 @@ public:
     using Param = PopupParamVO;
     /// Said on its own channel each time it appears.
     static constexpr EventType APPEAR{"SlotsPopup.appear"};
+    /// The same when a popup that lay over it has closed.
+    static constexpr EventType UNCOVER{"SlotsPopup.uncover"};
 
     explicit SlotsPopup(Ref<PopupParamVO> param = {}) : _param(std::move(param)) {}
 

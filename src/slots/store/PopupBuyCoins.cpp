@@ -33,7 +33,7 @@ void PopupBuyCoins::construct(const Ref<vec::Clip>& background, const std::vecto
         clip->setMouseChildren(false);
         clip->setButtonMode(true);
         clip->addListener(vec::MouseEvent::CLICK, this, [this, i](Event&) {
-            if (_loading) return;
+            if (!maySell()) return;
             choose(i);
             buy(i);
         });
@@ -80,7 +80,7 @@ void PopupBuyCoins::choose(std::size_t index) {
 }
 
 void PopupBuyCoins::buyChosen() {
-    for (std::size_t i = 0; i < _packs.size() && !_loading; ++i)
+    for (std::size_t i = 0; i < _packs.size() && maySell(); ++i)
         if (auto* clip = slot(i); clip && clip->currentLabel() == chosen) return buy(i);
 }
 
@@ -109,6 +109,12 @@ void PopupBuyCoins::showLoadingIcon(bool loading) {
         if (button) loading ? button->selectedMode() : button->resetMode();
 }
 
+void PopupBuyCoins::rest(Clock& clock) {
+    constexpr double secondTap = 0.8;
+    if (_rest) _rest->cancel();
+    _rest = clock.after(secondTap, this, [this] { _rest = nullptr; });
+}
+
 Point PopupBuyCoins::placeOfPurchase() const {
     auto* clip = slot(_bought);
     return clip && flashContent()->parent() ? clip->boundsIn(*flashContent()->parent()).center() : Point{};
@@ -122,6 +128,8 @@ void PopupBuyCoins::cleanUp() {
 }
 
 void PopupBuyCoinsMediator::open() {
+    for (auto sight : {SlotsPopup::APPEAR, SlotsPopup::UNCOVER})
+        listenToView(sight, [this](Event&) { view().rest(*clock); });
     listenToView(InAppPurchaseEvent::MAKE_PURCHASE, &PopupBuyCoinsMediator::onBuy);
     listen(StoreEvent::UPDATE_STORE_DATA, &PopupBuyCoinsMediator::onOffer);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &PopupBuyCoinsMediator::onSuccess);

@@ -48,7 +48,7 @@ protected:
         auto slot = [this] { return ui()->viewPort().flashDisplaysContainer->find("slot_0"); };
         program.click({1145, 50});
         until("store", [&] { return slot() != nullptr; });
-        wait(0.5);
+        wait(1);
         program.click(slot()->boundsIn(ui()->viewPort().nativeStage()).center());
         wait(0.1);
         get<PopupManager>()->interruptActivePopup();
@@ -290,7 +290,7 @@ TEST_F(MeetingsTest, WhoBuysBetweenAutomaticSpinsIsWaitedFor) {
     });
     auto part = [this](const char* name) { return ui()->viewPort().flashDisplaysContainer->find(name); };
     until("packs", [&] { return part("slot_0") != nullptr; });
-    wait(0.5);
+    wait(1);
     program.click(part("slot_0")->boundsIn(ui()->viewPort().nativeStage()).center());
     until("coins", [&] { return bought == 1; });
     wait(10);

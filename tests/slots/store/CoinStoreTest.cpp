@@ -27,10 +27,18 @@ protected:
         ASSERT_TRUE(found) << name;
         program.click(found->boundsIn(ui()->viewPort().nativeStage()).center());
     }
+    void tapTwice(std::string_view name, double pause) {
+        wait(1);
+        const auto button = part(name)->boundsIn(ui()->viewPort().nativeStage()).center();
+        program.click(button);
+        until("store", [this] { return part("slot_4") != nullptr; });
+        wait(pause);
+        program.click(button);
+    }
     void openStore(Point button = {1145, 50}) {
         program.click(button);
         until("store", [this] { return part("slot_0") != nullptr; });
-        wait(0.1);
+        wait(1);
     }
     void startAgain() {
         bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
@@ -51,17 +59,35 @@ TEST_F(CoinStoreTest, ATapBuysAPack) {
     press("slot_4"); // too late: one thing at a time
     until("coins", [this] { return player().coins() > start; });
     EXPECT_EQ(player().coins(), start + packOf(3));
-    wait(0.8);
-    const auto okay = part("btn_1")->boundsIn(ui()->viewPort().nativeStage()).center();
-    program.click(okay);
-    wait(0.2);
-    program.click(okay); // a second tap is not for the pack below
+    tapTwice("btn_1", 0.2);
     wait(3);
     EXPECT_TRUE(part("slot_0")) << "the store stays open";
     EXPECT_EQ(device->asked("startPayment").size(), 1u);
     EXPECT_EQ(balance(), start + packOf(3));
     press("mc_close");
     EXPECT_FALSE(part("slot_0"));
+}
+
+/// Buttons that lead to the store lie over its packs.
+TEST_F(CoinStoreTest, TheSecondOfTwoTapsIsForNoPack) {
+    enterLobby();
+    next(R"({"players": {"coins": 10}})");
+    enter("101");
+    for (double pause : {0.3, 0.5}) {
+        PlayedGame::press(Console::spin);
+        until("advice", [this] { return part("btn_1") != nullptr; });
+        tapTwice("btn_1", pause);
+        wait(2);
+        EXPECT_TRUE(device->asked("startPayment").empty()) << pause;
+        press("mc_close");
+        wait(1);
+    }
+    openStore();
+    press("slot_4");
+    until("thanks", [this] { return part("btn_1") != nullptr; });
+    tapTwice("btn_1", 0.5);
+    wait(2);
+    EXPECT_EQ(device->asked("startPayment").size(), 1u);
 }
 
 TEST_F(CoinStoreTest, WhoChangesHisMindPaysNothing) {
@@ -103,7 +129,7 @@ TEST_F(CoinStoreTest, WhatWasPaidForIsNotPaidForAgain) {
     until("a pity", [this] { return part("btn_1") != nullptr; });
     wait(0.8);
     press("btn_1");
-    wait(0.8);
+    wait(1);
     press("slot_0"); // once more
     until("coins", [&] { return player().coins() > start; });
     wait(1);
