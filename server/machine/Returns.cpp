@@ -21,12 +21,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
         auto won = spin.won;
         sums.paid += static_cast<double>(won);
         for (const auto& bonus : spin.started.items()) {
-            const Bet itsBet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
-            while (whole(bonus["choices_left"]) > 0) rules.choose(seat, dice, bonus, Value::record());
-            while (whole(bonus["feature_pending_count"]) > 0) {
-                Spin free{seat, dice, itsBet, bonus};
-                rules.play(free);
-            }
+            rules.playOut(seat, dice, bonus);
             auto earned = whole(bonus["feature_earnings"]);
             sums.byBonuses += static_cast<double>(earned);
             ++sums.bonuses;

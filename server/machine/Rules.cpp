@@ -149,6 +149,18 @@ void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choi
     bonusGame(text(settings["game"]))(deal);
 }
 
+void Rules::playOut(Seat& seat, Dice& dice, Value bonus) const {
+    // What the theme has dropped since can be drawn no further, and comes to what it has earned.
+    if (!_bonusGames.has(text(bonus["bonus_game_id"]))) bonus.set("choices_left", 0);
+    while (whole(bonus["choices_left"]) > 0) choose(seat, dice, bonus, Value::record());
+    const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
+    while (whole(bonus["feature_pending_count"]) > 0) {
+        Spin spin{seat, dice, bet, bonus};
+        play(spin);
+    }
+    bonus.set("settled_at_end", 0);
+}
+
 Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const {
     Spin spin{.seat = seat, .dice = dice, .bet = bet};
     startBonus(spin, 0, bonusGameId);

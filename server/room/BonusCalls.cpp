@@ -32,6 +32,7 @@ Value gameEnd(Call& call) {
     auto seat = call.services.seats.find(call.player.id, room);
     const auto place = placeOf(call, seat);
     const auto bonus = seat.bonuses[place];
+    if (truthy(call.request["game_end_data"]["play_out"])) room.rules->playOut(seat, call.services.dice, bonus);
     if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
     if (whole(bonus["settled_at_end"]) == 1) {
         auto& said = call.request["game_end_data"];

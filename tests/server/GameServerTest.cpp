@@ -64,6 +64,10 @@ struct GameServerTest : testing::Test {
         fs::create_directories(path.parent_path());
         std::ofstream(path) << text;
     }
+    Value readJson(const std::string& name) const {
+        std::ifstream file(folder / "pack" / name);
+        return parseJson(std::string(std::istreambuf_iterator<char>(file), {}), name);
+    }
     void restart() {
         server.stop();
         server.start();
@@ -373,6 +377,34 @@ TEST_F(GameServerTest, PickGamesHoldWhatTheyPay) {
         }
         EXPECT_EQ(whole(bonusCall(client, "BonusGame.gameEnd", "5", c.bonus)["bonusActualWins"]), c.earned) << c.wish;
         EXPECT_EQ(client.coins(), whole(spin["coins"]) + c.earned) << c.wish;
+    }
+}
+
+TEST_F(GameServerTest, ABonusGameThatNobodyCanPlayIsPlayedOutAndPaid) {
+    Client client(server.port());
+    client.login("phone");
+    const struct {
+        const char *bonus, *left;
+        bool isDropped; ///< by the machine's theme
+    } games[] = {{"9", "feature_pending_count", false}, {"10", "choices_left", false}, {"10", "choices_left", true}};
+    for (auto [bonus, left, isDropped] : games) {
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", bonus));
+        const auto spin = client.spin("5", 1, 3);
+        ASSERT_GT(whole(spin["bonus_pending_data"][0][left]), 0);
+        if (isDropped) {
+            auto machine = readJson("gameserver/machines/5.json");
+            machine.erase("bonus_games");
+            write("gameserver/machines/5.json", toJson(machine));
+            restart();
+            client.connectTo(server.port());
+        }
+        const auto end =
+            client.call("BonusGame.gameEnd", Value::record({{"room_id", "5"},
+                                                            {"bonus_game_id", bonus},
+                                                            {"game_end_data", Value::record({{"play_out", 1}})}}));
+        EXPECT_FALSE(end.has("err")) << toJson(end);
+        EXPECT_EQ(client.coins(), whole(spin["coins"]) + whole(end["bonusActualWins"]));
+        EXPECT_TRUE(client.call("Game.machineLoad", Value::record({{"room_id", "5"}}))["bonus_pending_data"].empty());
     }
 }
 

@@ -6,6 +6,7 @@
 #include "slots/bonus/FreeSpinGames.h"
 #include "slots/bonus/MultiplierGame.h"
 #include "slots/bonus/PickGame.h"
+#include "slots/core/Plaque.h"
 #include "slots/room/Manner.h"
 
 namespace zumo {
@@ -25,6 +26,19 @@ constexpr const char* usualFillers[] = {
     ".wof.BonusGameWOFWheelSpinMatchSummaryPopupFormater",
     ".wom.BonusGameWOMSummaryPopupFormater",
 };
+
+/// Stands in for a game that is newer than this client, or that the room has no longer: the server plays it by itself,
+/// and the player hears what it has paid.
+class UnknownBonusGame final : public BonusGame {};
+
+class UnknownBonusGameMediator final : public BonusGameMediator {
+    void onIntroComplete() override { makeGameEndCall(Value::record({{"coins", ""}, {"play_out", 1}})); }
+    void gameEndCallListener(const Value&) override {
+        auto message = PlaqueParamVO::message("Bonus Game", "This one played by itself. " + outcome());
+        message->closed = {this, [this](const std::string&) { guard([this] { summaryPopupCallback(); }); }};
+        dispatch<PlaqueEvent>(PlaqueEvent::SHOW, message);
+    }
+};
 } // namespace
 
 void installBonus(Context& context) {
@@ -41,6 +55,7 @@ void installBonus(Context& context) {
     mediators.map<BonusFreeSpinConsole, ConsoleMediator>();
 
     auto games = injector.get<BonusGames>();
+    games->add<UnknownBonusGame, UnknownBonusGameMediator>("");
     const BonusFiller usual = games->filler("");
     for (auto* name : usualFillers) games->addFiller(name, usual);
     installFreeSpinGames(*games, *manners);

@@ -236,12 +236,19 @@ void BonusGameMediator::after(double seconds, std::function<void()> call) {
     clock->after(seconds, this, [this, call = std::move(call)] { guard(call); });
 }
 
+std::string BonusGameMediator::outcome() const {
+    const auto won = whole((*_endAnswer)["bonusActualWins"]) + whole((*_endAnswer)["jackpotWins"]);
+    return won > 0 ? fmt::format("It paid you {}!", formatUint(won)) : "No win this time.";
+}
+
 void BonusGameMediator::fail(std::string_view why) {
     if (_closed) return;
     logError(fmt::format("bonus game {} ends early: {}", vo().id, why));
     dispatch<ErrorEvent>(
         ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-        "This bonus game has to stop here for now. It is saved for you: enter the machine again to play it.");
+        _endAnswer
+            ? "This bonus game has to stop here. " + outcome()
+            : "This bonus game has to stop here for now. It is saved for you: enter the machine again to play it.");
     closeGame();
 }
 

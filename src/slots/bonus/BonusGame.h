@@ -112,6 +112,8 @@ protected:
     void endGame();
     virtual void onTimeOver() { makeGameEndCall(); }
 
+    /// How it has ended at the server, as a message tells it.
+    std::string outcome() const;
     /// The game cannot go on.
     void fail(std::string_view why);
     /// Nor can it when reels that play for it did not come to their end. Who leaves the room knows why.

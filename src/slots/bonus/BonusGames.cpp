@@ -31,11 +31,7 @@ BonusFiller BonusGames::filler(const std::string& name) const {
 void BonusGameCreateCommand::execute() {
     auto& trigger = event<BonusGameCreateEvent>().trigger;
     auto name = games->nameOf(*room, trigger->bonusGameId);
-    if (name.empty()) {
-        logError(fmt::format("room {} has no bonus game {}", room->id(), trigger->bonusGameId));
-        dispatch<BonusGameCloseEvent>(BonusGameCloseEvent::CLOSE);
-        return;
-    }
+    if (name.empty()) logError(fmt::format("room {} has no bonus game {}", room->id(), trigger->bonusGameId));
     auto game = games->create(name);
     game->init(make<BonusGameDataVO>(name, room->assets()["bonus_games"][trigger->bonusGameId], trigger));
     viewPort->bonusGamesContainer->addChild(game);

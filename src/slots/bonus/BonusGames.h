@@ -30,7 +30,7 @@ public:
         _fillers.insert_or_assign(plain(name), std::move(filler));
     }
 
-    /// The name of the game that a room plays under this id; "" when there is none.
+    /// The name of the game that a room plays under this id; "" for one that nobody here knows.
     std::string nameOf(const SlotRoom& room, const std::string& id) const;
     Ref<BonusGame> create(const std::string& name) const;
     /// An unknown name is logged. Without one the popup shows free spins and winnings.
@@ -45,7 +45,7 @@ private:
     Inject<MediatorMap> _mediators;
 };
 
-/// Makes the bonus game that a room's settings list under an id. One that cannot be made closes at once.
+/// Makes the bonus game that a room's settings list under an id.
 class BonusGameCreateCommand final : public SlotsCommand {
     void execute() override;
     Inject<SlotRoom> room;

@@ -102,6 +102,47 @@ TEST_F(BonusPlayTest, ACutOffBonusGoesOnAtTheNextVisit) {
     expectTheServersCoins();
 }
 
+/// Fails when everything has been paid.
+struct BrokenGame final : BonusGame {};
+class BrokenGameMediator final : public BonusGameMediator {
+    void onIntroComplete() override { makeGameEndCall(Value::record({{"play_out", 1}})); }
+    void gameEndCallListener(const Value&) override { throw std::runtime_error("no summary"); }
+};
+
+TEST_F(BonusPlayTest, AGameThatCannotBeShownIsPaidAndTold) {
+    const struct {
+        const char *room, *spin, *load;
+        bool isBroken; ///< and not only unknown
+    } visits[] = {{"205", "Game.machineSpin", "Game.machineLoad", false},
+                  {"8205", "Game.spin", "Game.instantiate", false},
+                  {"205", "Game.machineSpin", "Game.machineLoad", true}};
+    for (auto& [room, spin, load, isBroken] : visits) {
+        SCOPED_TRACE(fmt::format("{} {}", room, isBroken));
+        if (isBroken) get<BonusGames>()->add<BrokenGame, BrokenGameMediator>("");
+        enter(room);
+        next(fmt::format(R"({{"call": "{}", "bonus": "9", "pick": 10, "spins": 30}})", spin));
+        press(Console::spin);
+        until("bonus game", [&] { return inBonus(); });
+        bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+        untilLobby();
+        const auto before = player().coins();
+        // The content has become newer than the client.
+        next(fmt::format(R"({{"call": "{}", "answer": {{
+            "bonus_pending_data": [{{"bonus_game_id": "999", "pending_id": "1", "current_win": 0}}]}}}})",
+                         load));
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, room);
+        auto words = [this] { return ui()->viewPort().flashDisplaysContainer->find<vec::TextField>("txt_2"); };
+        until("what it has paid", [&] { return words() != nullptr; });
+        const std::string beginning = isBroken ? "This bonus game has to stop here." : "This one played by itself.";
+        EXPECT_TRUE(words()->text().starts_with(beginning + " It paid you ")) << words()->text();
+        get<PopupManager>()->closeAllPopups();
+        finishSpin();
+        EXPECT_GT(player().coins(), before);
+        expectTheServersCoins();
+        leave();
+    }
+}
+
 TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
     count(BonusGameCloseEvent::CLOSE, closed);
     count(ApplicationEvent::HANDLE_ERROR, messages);
