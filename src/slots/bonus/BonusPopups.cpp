@@ -67,7 +67,7 @@ void PopupBonusGameSummaryMediator::leave() {
 void PopupBonusGameSummaryMediator::offerReplay() {
     auto* retry = art().find("bonus_retry_mc");
     if (!retry) return;
-    retry->setVisible(truthy(view().param().bonus["resell_enabled"]));
+    retry->setVisible(truthy(view().param().bonus["resell_enabled"]) && !player->host.sellsCoins);
     if (!retry->visible()) return;
     bind("bonus_retry_mc", [this] {
         if (_replay) return;

@@ -222,7 +222,8 @@ void AdminPopups::showLobbyButtons(const Value& removed) {
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::ADD_LOBBY_BTN, *event);
     else
         dispatch<SpecialEventsEvent>(SpecialEventsEvent::REMOVE_LOBBY_BTN, removed);
-    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, with("enable_ingame_sale_icon") != records().end());
+    const bool hasSale = !_player->host.sellsCoins && with("enable_ingame_sale_icon") != records().end();
+    dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, hasSale);
     const bool hasMoreGames =
         std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; });
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, hasMoreGames);

@@ -49,6 +49,15 @@ bool isKnown(std::string_view actionType) {
                                                  "STPATRICKS_CHALLENGE"};
     return std::ranges::find(types, actionType) != std::end(types);
 }
+
+/// For dollars, in the game's own store.
+bool sellsCoins(const Value& record) {
+    auto sells = [](const Value& action) {
+        auto type = text(action["type"]);
+        return type == "INAPP_COMBO_SALE" || type == "BUY_COINS";
+    };
+    return sells(record["action"]) || std::ranges::any_of(record["other_action"].items(), sells);
+}
 } // namespace
 
 void PopupSalesAndMessages::interrupt() {
@@ -82,13 +91,14 @@ void PopupSalesAndMessagesMediator::onContent(const Value& answer) {
     loadPopupArt();
 }
 
-/// It is over, or the player has just seen it: then he sees nothing at all.
+/// It is over, or nothing for this player: then he sees nothing at all.
 void PopupSalesAndMessagesMediator::giveUp() {
     view().param().record.set("frequency", 0);
     close();
 }
 
 void PopupSalesAndMessagesMediator::loadPopupArt() {
+    if (player->host.sellsCoins && sellsCoins(record())) return giveUp();
     auto asset = make<AssetVO>();
     asset->id = "";
     asset->remoteUrl = text(record()["swf_url"]);

@@ -35,6 +35,8 @@ void PopupPlaquesMediator::onArt() {
     for (auto& [name, value] : plaque.data().members()) write(name, text(value));
     for (auto& name : plaque.hidden)
         if (auto* part = art().find(name)) part->setVisible(false);
+    // In a publisher's host the top bar has no bonus to look forward to.
+    if (auto* bonus = art().find("timed_bonus")) bonus->setVisible(!player->host.showsPlayer);
     if (auto* close = art().find("close_btn")) close->setVisible(plaque.showClose);
     offerSharing();
     art().forEachBelow([this](vec::DisplayObject& part) {

@@ -1,5 +1,6 @@
 #include "slots/bonus/BonusGame.h"
 #include "slots/host/LocalHost.h"
+#include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/room/RoomModel.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/socialbar/SlotSocialUIView.h"
@@ -18,7 +19,7 @@ struct HostedGame : PlayedGame {
     std::filesystem::path file = folder / "host.json";
     Ref<LocalHost> host;
 
-    explicit HostedGame(int room = 101) : PlayedGame(tests::pack) {
+    explicit HostedGame(int room = 101, bool hasOperator = false) : PlayedGame(tests::pack, 1280, 800, hasOperator) {
         write(fmt::format(R"({{"id": 4711, "name": "Robin", "tokens": 50000, "room": "{}", "sells": 3000}})", room));
         startAgain();
     }
@@ -79,6 +80,21 @@ TEST(HostedGameTest, PlaysForTheHostsTokens) {
     EXPECT_EQ(game.serversCoins(), before + 3000);
     game.write(R"({"id": 4711, "name": "Robin", "tokens": 49000})"); // spent elsewhere
     game.until("less", [&] { return game.player().coins() == before + 2000; });
+}
+
+TEST(HostedGameTest, IsNotOfferedTheGamesOwnCoins) {
+    HostedGame game(101, true);
+    game.next(R"({"players": {"level": 3}})");
+    for (auto [popup, isShown] : {std::pair{"starter-chest", false}, {"more-machines", true}}) {
+        game.next(R"({"advance": 300})"); // he is left in peace between two
+        const auto param = make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", popup}, {"dynamic", 1}}));
+        bool hasEnded = false;
+        param->closed = {game.game.get(), [&](const std::string&) { hasEnded = true; }};
+        game.bus().dispatch<PopupRequest<PopupSalesAndMessages>>(PopupCreateEvent::CREATE, param, true);
+        auto& screen = *game.ui()->viewPort().flashDisplaysContainer;
+        game.until(popup, [&] { return hasEnded || !screen.children().empty(); });
+        EXPECT_EQ(hasEnded, !isShown) << popup;
+    }
 }
 
 TEST(HostedGameTest, TellsTheHostOfBonusGamesAndGambles) {
