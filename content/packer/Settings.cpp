@@ -84,6 +84,7 @@ Value classicLines() {
 
 constexpr int bonusMessages = 3; ///< the first two are the machine's own name and description
 std::string messageId(const Machine& machine, int which) { return fmt::format("M_{}{}", machine.id, which); }
+std::string highRollerNameId(const Machine& machine) { return fmt::format("M_{}1", machine.highRollerId()); }
 
 /// Settings hold texts only: what has parts is written as JSON in a text.
 Value asText(const Value& value) {
@@ -252,6 +253,8 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     for (auto& machine : machines) {
         messages.set(messageId(machine, 1), machine.name);
         messages.set(messageId(machine, 2), machine.description);
+        // Friends read where somebody plays: this door may be locked for them when the other is open.
+        if (machine.highRollerLevel) messages.set(highRollerNameId(machine), machine.name + " (High Roller)");
         int message = bonusMessages;
         for (auto& bonus : machine.bonuses) {
             messages.set(messageId(machine, message++), bonus.name);
@@ -352,6 +355,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             auto table = room.clone();
             table.set("id", machine.highRollerId());
             table.set("sfs_group_id", machine.highRollerId());
+            table.set("name_id", highRollerNameId(machine));
             table.set("unlock_level", fmt::format("{}", machine.highRollerLevel));
             table.set("lobby_image_id", asset("lobby_high"));
             table.set("room_icon_id", asset("icon_high"));
