@@ -27,7 +27,8 @@ Value rowOf(const Call& call, const Person& person) {
                               {"image_url", person.picture},
                               {"is_app_friend", circle.areFriends(call.player.id, person.id) ? 1 : 0},
                               {"is_fb_user", person.isSocial ? 1 : 0},
-                              {"is_online", person.isOnline ? 1 : 0}});
+                              {"is_online", person.isOnline ? 1 : 0},
+                              {"room_id", person.room}});
     if (auto gift = circle.shown(person.id, call.services.seconds())) row.set("profile_gift_id", gift->gift);
     return row;
 }

@@ -108,9 +108,12 @@ void BSInviteFriendsMediator::initSections(int) { enableButton(); }
 
 void BSInviteFriendsMediator::onFriends(BSSet<Friends>& event) {
     for (auto& shown : _sections) shown.friends.clear();
+    const auto isHere = [&](const Friend& one) {
+        return (room->isOpen() && one.friendVO().roomId == room->id()) ||
+               std::ranges::count(data().roomUsers, one.id());
+    };
     for (auto& one : event.what)
-        if (!std::ranges::count(data().roomUsers, one->id()))
-            _sections[one->friendVO().isOnline ? 0 : 1].friends.push_back(one);
+        if (!isHere(*one)) _sections[one->friendVO().isOnline ? 0 : 1].friends.push_back(one);
     for (auto& shown : _sections) shown.list->initSwipeList(shown.friends.size());
     write("no_online_txt", _sections[0].friends.empty() ? "None of your friends are online right now." : "");
     enableButton();

@@ -2,6 +2,7 @@
 
 #include "slots/buddy/BSContainerMediator.h"
 #include "slots/player/User.h"
+#include "slots/room/SlotRoom.h"
 
 namespace zumo {
 
@@ -37,6 +38,7 @@ class BSInviteFriendsMediator final : public BSContainerMediator {
         Ref<BuddySpriteList> list;
     };
     Section _sections[2]; ///< one a tab
+    Inject<SlotRoom> room;
 };
 
 } // namespace zumo

@@ -25,6 +25,7 @@ void Friend::setListData(const Value& row) {
     vo.isAppFriend = isOne(row["is_app_friend"]);
     vo.isFacebookUser = isOne(row["is_fb_user"]);
     vo.isOnline = isOne(row["is_online"]);
+    if (row.has("room_id")) vo.roomId = text(row["room_id"]);
     vo.source = FriendVO::SOURCE_FB;
 }
 

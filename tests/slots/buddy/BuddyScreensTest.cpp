@@ -113,6 +113,14 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     untilScreen(Type::OTHERS_PROFILE);
     press("joinBtn");
     untilPlaying("102");
+
+    // He need not be invited to where he is.
+    until("the room", [&] { return get<PopupManager>()->onStage() == 0; });
+    program.click({145, 48});
+    untilScreen(Type::USER_PROFILE);
+    press("inviteBtn");
+    untilScreen(Type::INVITE_FRIENDS);
+    EXPECT_TRUE(read("no_online_txt").starts_with("None of your friends")) << read("no_online_txt");
 }
 
 TEST_F(BuddyScreensTest, AListOfThousandsShowsEverybody) {
