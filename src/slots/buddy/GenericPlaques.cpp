@@ -57,8 +57,10 @@ Ref<PlaquesVO> buyCoinsGiftBack() {
     return make<PlaquesVO>("Not Enough Coins!", "Get more coins from the Store.", "Buy", PlaquesVO::Action::buyCoins);
 }
 Ref<PlaquesVO> switchToFaceBookForEditrPic() {
-    return make<PlaquesVO>("Connect With Friends!", "To change your picture, connect with your friends first.", "OKAY",
-                           PlaquesVO::Action::switchToFacebook);
+    return make<PlaquesVO>("Connect With Friends!",
+                           "Your picture can't be changed here. OKAY takes you to the title screen, where you can "
+                           "connect with friends.",
+                           "OKAY", PlaquesVO::Action::switchToFacebook);
 }
 
 } // namespace GenericPlaques
