@@ -23,10 +23,11 @@ bool is(const Value& entry, const char* key) { return text(entry[key]) == "1"; }
 
 void MyStatsMediator::open() {
     listen(TournamentEvent::MY_STATS_CLOSE, [this](Event&) { view().close(); });
+    auto refused = [this](const Value&) { useArt(nullptr); }; // which says so and closes
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                            make<AMFCallVO>("Tournament.myStats", make<AMFDataVO>(),
                                            AMFCallVO::Answer(this, &MyStatsMediator::onRows),
-                                           AMFCallVO::Answer(this, [this](const Value&) { onRows(Value::list()); })));
+                                           AMFCallVO::Answer(this, refused)));
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);
 }
 
@@ -56,7 +57,7 @@ void MyStatsMediator::fill(BuddyRow& row, std::size_t index) const {
     row.art.gotoAndStop(index % 2 == 0 ? 1 : 2);
     const auto prize = number(entry["prize"]);
     row.write("roomname_txt", config->getMessageByID(text(entry["name_id"])));
-    row.write("gameid_txt", text(entry["user_tournament_id"]));
+    row.write("gameid_txt", "No. " + text(entry["user_tournament_id"]));
     row.write("date_txt", text(entry["started_at"]));
     row.write("rank_txt", text(entry["rank"]));
     row.write("prize_txt",
