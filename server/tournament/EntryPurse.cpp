@@ -59,11 +59,14 @@ std::int64_t prizeOf(const Room& room, std::int64_t rank) {
 }
 
 void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft) {
-    services.online.tellPlayer(
-        entry.player,
-        {"UserTournamentComplete",
-         Value::record({{"score", entry.score}, {"message", ""}, {"timeleft", static_cast<int>(secondsLeft)}}),
-         {{"score", SocketType::longInteger}}});
+    services.online.tellPlayer(entry.player,
+                               {"UserTournamentComplete",
+                                Value::record({{"score", entry.score},
+                                               {"message", ""},
+                                               {"timeleft", static_cast<int>(secondsLeft)},
+                                               {"rank", entry.rank},
+                                               {"prize", entry.prize}}),
+                                {{"score", SocketType::longInteger}, {"prize", SocketType::longInteger}}});
 }
 
 std::unique_ptr<Purse> entryPurse(Call& call, const Room& room) {

@@ -3,6 +3,8 @@
 #include "server/tournament/Standings.h"
 #include "server/tournament/Tournaments.h"
 
+#include <set>
+
 namespace zumo::server {
 
 namespace {
@@ -14,7 +16,6 @@ void endEntry(Services& services, Entry& entry, const Room& room) {
     services.seats.save(entry.player, room, seat);
     entry.isOver = true;
     services.tournaments.save(entry);
-    tellEnd(services, entry, 0);
 }
 
 /// He paid and never got to play: the way into the machine failed, or the server did.
@@ -29,11 +30,14 @@ void giveBack(Services& services, const Entry& entry) {
 
 void settle(Services& services, const Contest& contest, const Room& room) {
     auto& tournaments = services.tournaments;
+    std::set<std::int64_t> ending;
     for (auto& entry : tournaments.entriesIn(contest))
-        if (!entry.hasPlayed)
+        if (!entry.hasPlayed) {
             giveBack(services, entry);
-        else if (!entry.isOver)
+        } else if (!entry.isOver) {
             endEntry(services, entry, room);
+            ending.insert(entry.id);
+        }
     std::int64_t rank = 0;
     for (auto& standing : standingsOf(services, contest, room)) {
         ++rank;
@@ -44,6 +48,9 @@ void settle(Services& services, const Contest& contest, const Room& room) {
         tournaments.save(*entry);
     }
     tournaments.settle(contest);
+    // With his place and his prize, which are known only now.
+    for (auto& entry : tournaments.entriesIn(contest))
+        if (ending.contains(entry.id)) tellEnd(services, entry, 0);
 }
 
 void tellStandings(Services& services, const Contest& contest, const Room& room) {

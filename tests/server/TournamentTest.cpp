@@ -130,6 +130,7 @@ TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
     auto over = hear("UserTournamentComplete");
     EXPECT_EQ(whole(over["score"]), whole(bonus["score"]) + 5 * 6) << "what the bonus game had won so far";
     EXPECT_EQ(whole(over["timeleft"]), 0);
+    EXPECT_EQ(text(over["rank"]) + " " + text(over["prize"]), "1 3000");
     EXPECT_EQ(whole(hear("TournamentLeaderBoard")["time_left"]), 0);
     EXPECT_EQ(whole(call("BonusGame.gameEnd", entry, "6")["err"]), 404);
     ask("ResumeTournament", "3", entry);

@@ -16,6 +16,15 @@
 
 namespace zumo {
 
+namespace {
+/// "1st", "12th", "23rd"
+std::string ordinal(std::int64_t number) {
+    constexpr std::string_view endings[] = {"th", "st", "nd", "rd"};
+    const auto last = number / 10 % 10 == 1 ? 0 : number % 10;
+    return fmt::format("{}{}", number, endings[last < std::ssize(endings) ? last : 0]);
+}
+} // namespace
+
 void PopupTournamentMediator::open() {
     listenToView(PopupTournamentBase::BACK, &PopupTournamentMediator::leave);
     loadArt(config->getParam("tournament_popup"), part());
@@ -89,8 +98,7 @@ void PopupTournamentRuleMediator::showPrizes() {
     auto* section = art().find<vec::Sprite>("prizeList");
     if (!section) return;
     auto fill = [this](BuddyRow& row, std::size_t i) {
-        constexpr const char* endings[] = {"st", "nd", "rd"};
-        row.write("rank", fmt::format("{}{}", i + 1, i < 3 ? endings[i] : "th"));
+        row.write("rank", ordinal(static_cast<std::int64_t>(i) + 1));
         row.write("prize", formatUint(whole(data()["prizes"][i])));
     };
     _prizes = make<BuddySpriteList>(*section, *faces, *clock, BuddySpriteList::Rows{.fill = fill});
@@ -227,6 +235,12 @@ void PopupTournamentRuleMediator::popupCloseListener() {
 void PopupTournamentEndMediator::fill() {
     art().gotoAndStop(truthy(data()["goes_on"]) ? 2 : 1);
     write("score", formatUint(whole(data()["score"])));
+    const auto rank = whole(data()["rank"]), prize = whole(data()["prize"]);
+    if (prize > 0)
+        write("outcome", fmt::format("You came {}! Your {} coins are waiting.\nGo to Tournaments and open HISTORY.",
+                                     ordinal(rank), formatUint(prize)));
+    else if (rank > 0)
+        write("outcome", fmt::format("You came {}. Better luck next time!", ordinal(rank)));
     showPlayer();
     _again = button("play_again_btn", [this] {
         _playsAgain = true;

@@ -31,7 +31,8 @@ class PopupTournamentRule final : public PopupTournamentBase {
 public:
     using PopupTournamentBase::PopupTournamentBase;
 };
-/// It is over for him. Data: {roomID, score, goes_on}, the last for who has played all his credits while others play.
+/// It is over for him. Data: {roomID, score, rank, prize, goes_on}, the last for who has played all his credits while
+/// others play. His place and his prize are there when the server has told them.
 class PopupTournamentEnd final : public PopupTournamentBase {
 public:
     using PopupTournamentBase::PopupTournamentBase;

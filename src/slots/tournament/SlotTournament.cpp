@@ -58,7 +58,7 @@ void SlotTournament::setProgressDetails(const Value& told) {
 
 void SlotTournament::setCompleteDetails(const Value& told) {
     if (std::exchange(_completed, true)) return;
-    _completeVO = {number(told["timeleft"], 0), whole(told["score"])};
+    _completeVO = {number(told["timeleft"], 0), whole(told["score"]), whole(told["rank"]), whole(told["prize"])};
     if (_completeVO.timeleft <= 0) _ends = Loop::current().wallMilliseconds();
     if (_leaderBoard) _leaderBoard->updateUserFinalScore(_completeVO.score);
     _socket->isSFSRequired = false; // a line that is lost from now on need not disturb him

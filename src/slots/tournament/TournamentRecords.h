@@ -18,6 +18,8 @@ struct TournamentPhpVO {
 struct TournamentCompleteVO {
     double timeleft = 0; ///< seconds; 0 or less: the time ran out
     std::int64_t score = 0;
+    std::int64_t rank = 0;  ///< 0 while others play on
+    std::int64_t prize = 0; ///< waits in his history
 };
 
 /// A row of the standings.

@@ -117,11 +117,14 @@ void TournamentEnding::end() {
     dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
     dispatch<TournamentEvent>(TournamentEvent::STOP_LEADER_BOARD_UPDATES, false);
     tournament->setScore(tournament->completeVO().score);
+    auto& complete = tournament->completeVO();
     dispatch<PopupRequest<PopupTournamentEnd>>(
         PopupCreateEvent::CREATE,
         make<PopupTournamentParamVO>(Value::record({{"roomID", room->id()},
-                                                    {"score", tournament->completeVO().score},
-                                                    {"goes_on", tournament->completeVO().timeleft > 0}})),
+                                                    {"score", complete.score},
+                                                    {"rank", complete.rank},
+                                                    {"prize", complete.prize},
+                                                    {"goes_on", complete.timeleft > 0}})),
         true);
 }
 

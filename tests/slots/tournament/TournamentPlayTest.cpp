@@ -399,9 +399,15 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     spin();
     next(R"({"tournament": "7101", "left": 0})");
     untilOver();
+    const auto outcome = dynamic_cast<vec::TextField&>(*part("outcome")).text();
+    EXPECT_TRUE(outcome.starts_with("You came 1st! Your 5,000 coins")) << outcome;
     press("close_btn");
     untilLobby();
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
+    next(R"({"call": "Tournament.myStats", "err": 1})");
+    program.click(*all<TournamentStatsBar>().back()->history);
+    press("btn_1"); // of the news that it can't be had
+    until("the lobby", [&] { return get<PopupManager>()->onStage() == 0; });
     program.click(*all<TournamentStatsBar>().back()->history);
     until("its row", [&] { return part("roomname_txt") != nullptr; });
     EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("roomname_txt")).text(), "Neon Fruits");
