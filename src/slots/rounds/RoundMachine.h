@@ -59,10 +59,11 @@ public:
     const Ways& ways() const override;
     void open(const std::string&) override {}
     bool isReady() const override { return true; }
-    void start() override { reload(); }
-    void end() override { reload(); }
+    void start() override { change(); }
+    void end() override { change(); }
 
 private:
+    void change();
     void reload();
 
     Inject<Flows> _flows;

@@ -165,7 +165,6 @@ void SocialRound::endPlay(std::int64_t win) {
     for (auto close : {SocialBonusEvent::CLOSE_TRIGGER_POPUP, SocialBonusEvent::CLOSE_COUNTDOWN_POPUP})
         dispatch<SocialBonusEvent>(close);
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_ENDS);
-    _side->showBars(MachineSide::ROUND);
     _model->machine->end();
 }
 
@@ -244,6 +243,7 @@ void SocialRound::finish(std::int64_t win) {
     setInRound(false);
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
     dispatch<SocialBonusEvent>(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED);
+    _side->showBars(MachineSide::ROUND);
     dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_SOCIAL_BONUS_WIN, _room->model().playedMachineId(), win);
     askForBalance();
     auto& ways = _model->machine->ways();

@@ -211,10 +211,10 @@ void SlotSocialUIMediator::onRegister() {
         return view().setVisible(false);
     view().init({*config, *gifts, *pictures}, *clock, player->vo().name);
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
-    listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { view().show(false); });
-    listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { view().show(true); });
+    listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { hide("round"); });
+    listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { comeBack("round"); });
     listen(freeSpins::START, &SlotSocialUIMediator::makeWay);
-    listen(freeSpins::COMPLETE, [this](Event&) { view().show(true); });
+    listen(freeSpins::COMPLETE, [this](Event&) { comeBack("free spins"); });
     listen(SeeOthersEvent::ENABLE, &SlotSocialUIMediator::onSeeOthers);
     listenToView(SlotSocialUIView::SOCIALBAR_BUTTON_CLICKED, &SlotSocialUIMediator::onTab);
     listenToView(SlotSocialUIView::PROFILE_CLICKED, &SlotSocialUIMediator::onProfile);
@@ -240,9 +240,19 @@ void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
     }
 }
 
+void SlotSocialUIMediator::hide(std::string_view holder) {
+    _hidden.hold(holder);
+    view().show(false);
+}
+
+void SlotSocialUIMediator::comeBack(std::string_view holder) {
+    _hidden.release(holder);
+    if (!_hidden.isHeld()) view().show(true);
+}
+
 /// It is closed when it comes back.
 void SlotSocialUIMediator::makeWay() {
-    view().show(false);
+    hide("free spins");
     if (!view().isOpen()) return;
     view().toggleBarVisibility();
     side->showBars(MachineSide::SOCIAL_BAR);

@@ -76,10 +76,13 @@ class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
         view().enableProfileClick(event.on);
     }
     void onTab();
+    void hide(std::string_view holder);
+    void comeBack(std::string_view holder);
     void makeWay();
     void onProfile(SlotGameEvent& event);
 
     std::vector<std::string> _roomUsers; ///< all others, the last first
+    NamedLock _hidden;
     Inject<Clock> clock;
     Inject<ConfigManager> config;
     Inject<GiftItems> gifts;

@@ -306,6 +306,40 @@ TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
     EXPECT_GT(player().coins(), coins);
 }
 
+TEST_F(PlayedClams, FreeSpinsEndAsTheyBeganAndNothingCoversTheStandingsBeforeTheResultIsRead) {
+    auto challenge = make<VistrelSprite>();
+    get<MachineSide>()->addBar(challenge, {std::string(MachineSide::ROUND)});
+    auto isTabSeen = [&] {
+        return std::ranges::any_of(all<Animation>(),
+                                   [](auto* art) { return art->id() == "btn_social_bar" && art->visible(); });
+    };
+    EXPECT_TRUE(isTabSeen());
+    go(play);
+    int loaded = 0;
+    count(SlotMachineEvent::STATE_LOADED, loaded);
+    next(R"({"call": "Game.spin", "bonus": "7"})");
+    press(Console::spin);
+    until("free spins", [&] {
+        for (auto& place : {Point{640, 644}, Point{165, 480}}) program.click(place);
+        return loaded > 0;
+    });
+    hurry();
+    wait(5);
+    ASSERT_TRUE(get<GameState>()->isBonusGameRunning());
+    EXPECT_EQ(loaded, 1) << "the extra wild is still there";
+    until("result", [&] {
+        if (all<PopupSocialBonusResults>().empty()) program.click({640, 630});
+        return !all<PopupSocialBonusResults>().empty();
+    });
+    auto& result = untilArt<PopupSocialBonusResults>();
+    wait(1);
+    EXPECT_FALSE(isTabSeen() || challenge->visible());
+    press(result, "btn_back");
+    wait(1);
+    EXPECT_TRUE(isTabSeen() && challenge->visible());
+    expectRest();
+}
+
 TEST_F(PlayedClams, TheirStarsDoNotStayBehind) {
     go(play);
     next(R"({"call": "Game.spin", "symbols": 3})");
