@@ -259,7 +259,7 @@ void TextField::key(int code) {
     case SDLK_END: _caret = all.size(); return;
     case SDLK_BACKSPACE: from = before(all, _caret); break;
     case SDLK_DELETE: to = after(all, _caret); break;
-    default: return;
+    default: _isSelected = wasSelected; return; // the letter of this key comes by itself
     }
     if (wasSelected) from = 0;
     all.erase(from, to - from);

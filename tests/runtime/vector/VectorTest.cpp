@@ -248,7 +248,10 @@ TEST_F(VectorTest, PlayersTypeIntoFieldsAndPressLinks) {
     auto keys = make<EventDispatcher>();
     stage->listenTo(*keys);
     auto key = [&](int code) { keys->dispatch<KeyEvent>(Program::KEY_DOWN, code); };
-    auto type = [&](const char* text) { keys->dispatch<KeyEvent>(Program::TEXT, 0, text); };
+    auto type = [&](const char* text) { // a keyboard tells of the key before its letter
+        key(text[0]);
+        keys->dispatch<KeyEvent>(Program::TEXT, 0, text);
+    };
     hear(field, {TextField::FOCUS_IN, TextField::CHANGE, TextField::FOCUS_OUT});
     type("x");
     press({190, 45});
