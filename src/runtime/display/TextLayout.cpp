@@ -251,6 +251,9 @@ bool TextLayout::hasEmoji() const {
 double fittingTextSize(std::string_view text, TextStyle style, double width, double height, bool wrap) {
     for (; style.size > 1; style.size -= 1) {
         TextLayout layout(text, style, wrap ? width : 0);
+        // A word that is too long stands out of the box here, and is not cut in two.
+        pango_layout_set_wrap(layout.pango(), PANGO_WRAP_WORD);
+        layout.measure();
         if (layout.bounds().width <= width && layout.height() <= height) break;
     }
     return style.size;

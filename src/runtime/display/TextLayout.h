@@ -94,7 +94,8 @@ private:
     std::vector<Line> _lines;
 };
 
-/// The largest size, going down from the style's a point at a time, at which the text fits; never below 1.
+/// The largest size, going down from the style's a point at a time, at which the text fits and all its words are whole;
+/// never below 1.
 double fittingTextSize(std::string_view text, TextStyle style, double width, double height, bool wrap = false);
 
 } // namespace zumo

@@ -214,6 +214,13 @@ TEST_F(Show, draws_everything_the_tree_can) {
     EXPECT_GT(texts[5]->textBounds().height, 60);
 }
 
+TEST(TextLayoutTest, cuts_no_word_in_two_to_make_it_fit) {
+    const TextStyle letters{.size = 60};
+    const auto size = fittingTextSize("won 1,600,000", letters, 120, 200, true);
+    EXPECT_GT(size, 20);
+    EXPECT_LE(TextLayout("1,600,000", {.size = size}).width(), 120);
+}
+
 TEST(ProgramTest, fits_the_layout_into_any_window) {
     Program program({.width = 2000, .height = 1200, .offscreen = true});
     program.setDesignSize(1920, 1200);
