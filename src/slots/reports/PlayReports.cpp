@@ -33,12 +33,14 @@ void PlayReports::onSpin(SpinAnsweredEvent& event) {
         if (auto line = whole(win["payline_number"])) lines.push_back(fmt::to_string(line));
     auto kind = text(answer["analytics"]["spin_type"]);
     auto xp = whole(answer["xp"]);
-    auto& round = _room->model().socialRound;
+    Value game = nullptr; // that he plays with others
+    if (auto& round = _room->model().socialRound) game = round->gameId;
+    if (_contest->isTournamentActive()) game = _contest->phpVO().instanceID;
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::ROOM_SPIN,
         Value::record({{"from_where", "ROOM" + _room->id()},
                        {"bonus_game_id", settings.bonusGameId.empty() ? Value(nullptr) : Value(settings.bonusGameId)},
-                       {"social_game_id", round ? Value(round->gameId) : Value(nullptr)},
+                       {"social_game_id", game},
                        {"lines_bet", console.currentLines},
                        {"coins_per_line", console.currentBet},
                        {"coins_used", answer["totalBet"]},

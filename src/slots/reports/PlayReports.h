@@ -7,6 +7,7 @@
 #include "slots/reports/WebAnalytics.h"
 #include "slots/spin/LevelUp.h"
 #include "slots/store/StoreEvents.h"
+#include "slots/tournament/SlotTournament.h"
 
 namespace zumo {
 
@@ -28,6 +29,7 @@ private:
     Inject<DeviceManager> _device;
     Inject<User> _player;
     Inject<SlotRoom> _room;
+    Inject<SlotTournament> _contest;
 };
 
 } // namespace zumo

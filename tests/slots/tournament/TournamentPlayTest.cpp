@@ -1,5 +1,6 @@
 #include "runtime/core/Errand.h"
 #include "runtime/vector/TextField.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
@@ -116,7 +117,11 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
     enterContest(fruits);
     EXPECT_EQ(player().coins(), 24000);
     EXPECT_EQ(shows(TournamentConsole::credits), "400");
-    std::int64_t won = 0;
+    std::int64_t won = 0, reportedFor = 0;
+    bus().addListener(VerticaAnalyticsEvent::VERTICA_EVENT, game.get(), [&](Event& event) {
+        auto& report = dynamic_cast<VerticaAnalyticsEvent&>(event);
+        if (report.code == VerticaAnalyticsEvent::ROOM_SPIN) reportedFor = whole(report.data()["social_game_id"]);
+    });
     for (int spins = 1; spins <= 3; ++spins) {
         next(R"({"call": "Tournament.machineSpin", "stops": [0, 0, 0, 0, 0]})");
         spin();
@@ -125,6 +130,8 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
         EXPECT_EQ(shows(TournamentConsole::score), formatUint(won));
     }
     EXPECT_EQ(player().coins(), 24000);
+    EXPECT_NE(reportedFor, 0);
+    EXPECT_EQ(reportedFor, get<SlotTournament>()->phpVO().instanceID);
     until("his score in the standings", [&] {
         auto* standings = get<SlotTournament>()->leaderBoard();
         return standings && standings->currentPlayer->score == won;
