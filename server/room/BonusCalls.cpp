@@ -13,6 +13,13 @@ std::size_t placeOf(const Call& call, const Seat& seat) {
     return place;
 }
 
+/// What a test wants of this move. A developer's game says with the move itself what a die is to show.
+Value wishOf(const Call& call) {
+    const auto die = whole(call.request["game_start_data"]["spin"]);
+    if (!call.services.options.test || die == 0 || !call.staged.empty()) return call.staged;
+    return Value::record({{"pick", die}});
+}
+
 /// Most games were drawn when they were won. Others wait for the player's choice, which comes with this call.
 Value gameStart(Call& call) {
     auto& room = roomOf(call);
@@ -20,7 +27,7 @@ Value gameStart(Call& call) {
     const auto bonus = seat.bonuses[placeOf(call, seat)];
     if (whole(bonus["choices_left"]) > 0) {
         auto& said = call.request["game_start_data"];
-        room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), call.staged);
+        room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), wishOf(call));
         call.services.seats.save(call.player.id, room, seat);
     }
     return bonus;

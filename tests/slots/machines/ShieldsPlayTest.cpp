@@ -87,13 +87,18 @@ TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
     until("end of a game that cannot go on", [&] { return !inBonus(); });
     finishSpin();
     leave();
+    environment->debug = true;
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "12");
     until("the road", [&] {
         program.click(start);
         return boardSays("Here we are! Rolls left: 5");
     });
 
-    rollDie(4); // to the crown
+    program.click({15, 15}); // where developers say what they want to roll
+    program.type("4");
+    program.click(roll);
+    until("the crown", [&] { return boardSays("Here we are! Rolls left: 4"); });
+    until("the end of the roll", [&] { return boardSays("Roll again!"); });
     EXPECT_TRUE(boardSays("0")) << "the jackpot is the player's";
     rollDie(4, R"(, "cards": "collect")");
     untilOver();

@@ -3,6 +3,7 @@
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/debug/DebugControls.h"
 #include "slots/machines/shields/Shields.h"
 #include "slots/machines/shields/Sounds.h"
 #include "slots/shell/Backdrop.h"
@@ -346,7 +347,7 @@ void BonusGameDiceBoard::say(const std::string& line) {
 
 void BonusGameDiceBoardMediator::init() {
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
-    listenToView(BonusGameDiceBoard::ROLL, [this](Event&) { makeGameStartCall(); });
+    listenToView(BonusGameDiceBoard::ROLL, &BonusGameDiceBoardMediator::roll);
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
         playSound(std::string(themeOf(vo()).sounds.at(what)), what);
@@ -368,6 +369,22 @@ void BonusGameDiceBoardMediator::showIntro() {
 void BonusGameDiceBoardMediator::onIntroComplete() {
     screen().build(_place, room->animations(), *clock);
     screen().open();
+    if (!environment->debug) return;
+    const double unit = SlotViewConfig::unit();
+    _tool = viewPort->flashDisplaysContainer->add<vec::Sprite>();
+    _wishedDie = debug::addInput(*_tool, {5 * unit, 5 * unit, 40 * unit, 26 * unit}, 18 * unit);
+}
+
+/// A developer says what the die is to show; 0 leaves it to chance.
+void BonusGameDiceBoardMediator::roll() {
+    if (!_tool) return makeGameStartCall();
+    const auto wished = whole(Value(_wishedDie->text()));
+    makeGameStartCall(Value::record({{"spin", wished >= 1 && wished <= 6 ? wished : 0}}));
+}
+
+void BonusGameDiceBoardMediator::tidyUp() {
+    stopSound("bonus_bg_loop");
+    if (_tool) _tool->cleanUp();
 }
 
 void BonusGameDiceBoardMediator::gameEndCallListener(const Value& answer) {

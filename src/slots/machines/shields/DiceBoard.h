@@ -1,6 +1,9 @@
 #pragma once
 
+#include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/core/ZumoGameEnvironment.h"
+#include "slots/shell/ViewPort.h"
 #include "slots/toolkit/Animation.h"
 
 namespace zumo {
@@ -70,11 +73,16 @@ class BonusGameDiceBoardMediator final : public BonusGameMediator {
     void onIntroComplete() override;
     void gameStartCallListener(const Value& answer) override { screen().showRoll(answer); }
     void gameEndCallListener(const Value& answer) override;
-    void tidyUp() override { stopSound("bonus_bg_loop"); }
+    void tidyUp() override;
+    void roll();
 
     BonusGameDiceBoard& screen() const { return static_cast<BonusGameDiceBoard&>(view()); }
 
     Ref<Texture> _place;
+    Ref<vec::Sprite> _tool; ///< with --debug
+    Ref<vec::TextField> _wishedDie;
+    Inject<ViewPort> viewPort;
+    Inject<ZumoGameEnvironment> environment;
 };
 
 void installDiceBoards(BonusGames& games);
