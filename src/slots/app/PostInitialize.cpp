@@ -5,6 +5,8 @@
 #include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/room/RoomCalls.h"
 #include "slots/store/StoreEvents.h"
@@ -125,6 +127,8 @@ void PostInitializeCommand::onFeedAccepted(const ServerAnswer& answer) {
     plaque->showClose = true;
     // The dialog may outlast this command.
     plaque->closed = {player.get(), [bus = Ref<EventDispatcher>(&bus()), call = answer.call, coins](auto&) {
+                          bus->dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS,
+                                                        SoundOptions{.key = "collectBonus"});
                           bus->dispatch<CoinsEvent>(CoinsEvent::CREDIT, call, coins);
                       }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque);
