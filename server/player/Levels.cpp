@@ -22,9 +22,12 @@ Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
 } // namespace
 
 std::int64_t Level::xp() const {
-    // For who bets as high as he may: five minutes at first, one more with each level, and half an hour at last.
+    // The first machines open quickly, each after some ten spins at the bet that he finds there.
+    constexpr std::int64_t quick = 3;
+    if (number <= quick) return (number + 5) * highestStake(*this);
+    // For who bets as high as he may: then five minutes, one more with each level, and half an hour at last.
     constexpr std::int64_t spinsAMinute = 8, first = 5, last = 30;
-    return std::min(first + number - 1, last) * spinsAMinute * highestStake(*this);
+    return std::min(first + number - quick - 1, last) * spinsAMinute * highestStake(*this);
 }
 
 std::int64_t Level::xpOf(std::int64_t stake) const {

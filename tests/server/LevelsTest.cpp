@@ -11,14 +11,22 @@ struct Career {
     double firstMinutes, lastMinutes;
 };
 
-TEST(LevelsTest, EachTakesItsTimeFromTheFirstToTheHundredth) {
+TEST(LevelsTest, TheFirstThreeComeAtOnceForWhoLeavesTheBetAsItIs) {
+    int spins = 0;
+    for (Level level{1}; level.number <= 3; ++level.number) {
+        for (std::int64_t xp = 0; xp <= level.xp(); xp += level.xpOf(100)) ++spins;
+        EXPECT_NEAR(spins, 10 * static_cast<int>(level.number), 1);
+    }
+}
+
+TEST(LevelsTest, EachTakesItsTimeFromTheFourthToTheHundredth) {
     constexpr double minutesASpin = 7.5 / 60; // with its wins, as played
     const Career careers[] = {{"bets as high as he may", 1, 5, 30},
                               {"plays with a hundredth of that", 0.01, 50, 300},
                               {"is a high roller", 1000, 5, 30}};
     for (auto& career : careers) {
         double before = 0;
-        for (Level level{1}; level.number < 100; ++level.number) {
+        for (Level level{4}; level.number < 100; ++level.number) {
             const auto bets = allowedBets(level.number);
             const auto stake = static_cast<std::int64_t>(20 * number(bets[bets.size() - 1]) * career.share);
             std::int64_t spins = 0;

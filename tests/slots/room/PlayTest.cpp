@@ -47,7 +47,7 @@ protected:
 };
 
 TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
-    next(R"({"players": {"xp": 7000}})"); // soon a new level
+    next(R"({"players": {"xp": 500}})"); // soon a new level
     enter("101");
     for (std::size_t i = 0; i < 20; ++i) {
         auto stops = Value::list();
@@ -63,7 +63,7 @@ TEST_F(PlayTest, SymbolsAndNumbersAreThoseOfTheServer) {
         auto truth = ask("User.get")["userinfo"];
         EXPECT_EQ(player().coins(), whole(truth["coins"]));
         EXPECT_EQ(player().vo().xp, whole(truth["xp"]));
-        auto bonus = player().level() > level ? 2000 * level : 0;
+        auto bonus = player().level() > level ? 1000 * player().level() : 0;
         EXPECT_EQ(console().text(Console::win).text(), formatUint(player().coins() - before - bonus + 100));
     }
     EXPECT_GT(player().level(), 1);
