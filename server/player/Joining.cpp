@@ -24,6 +24,7 @@ void takeOver(Services& services, Player& account, Player& guest) {
     account.bonusGames += guest.bonusGames;
     std::tie(account.level, account.xp) =
         std::max(std::tuple(account.level, account.xp), std::tuple(guest.level, guest.xp));
+    account.lastStake = std::max(account.lastStake, guest.lastStake);
     account.bonusAt = std::max(account.bonusAt, guest.bonusAt);
     account.createdAt = std::min(account.createdAt, guest.createdAt);
 

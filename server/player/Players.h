@@ -37,8 +37,9 @@ struct Player {
     std::int64_t coins = 0;
     std::int64_t coinsGiven = 0; ///< of those, what he neither won nor bought; he loses them first
     std::int64_t gems = 0;
-    std::int64_t xp = 0;     ///< in this level
-    std::int64_t staked = 0; ///< in this level, too
+    std::int64_t xp = 0;        ///< in this level
+    std::int64_t staked = 0;    ///< in this level, too
+    std::int64_t lastStake = 0; ///< on a single spin; 0: he has never staked
     std::int64_t spins = 0;
     std::int64_t coinsWon = 0;
     std::int64_t bonusGames = 0;
@@ -78,8 +79,8 @@ struct Player {
     void fields(Fields& f) {
         f("id", id)("device", device)("social_id", socialId)("joins", joins)("merged_into", mergedInto)(
             "session", session)("name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems);
-        f("xp", xp)("staked", staked)("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at",
-                                                                                                        bonusAt);
+        f("xp", xp)("staked", staked)("last_stake", lastStake)("spins", spins)("coins_won", coinsWon);
+        f("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
         f("joined_at", joinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);

@@ -78,6 +78,20 @@ Value messagesOf(const Spin& spin) {
     return messages;
 }
 
+/// The place of the bet that he finds here: what he staked last, wherever that was. Above the one that the machine
+/// begins with it is never so high that he couldn't pay fifty spins.
+std::size_t firstBet(const Player& player, const Room& room, const Value& bets) {
+    constexpr std::int64_t spins = 50;
+    const auto usual = std::min<std::size_t>(
+        static_cast<std::size_t>(whole(room.settings["default_bet_per_line_index"])), bets.size() - 1);
+    if (player.lastStake == 0) return usual;
+    const auto stake = [&](std::size_t place) { return whole(bets[place]) * room.rules->machine().mostLines(); };
+    auto place = bets.size() - 1;
+    while (place > 0 && (stake(place) > player.lastStake || (place > usual && stake(place) * spins > player.coins)))
+        --place;
+    return place;
+}
+
 /// A machine beside the room's own has a seat by this name.
 std::string_view purposeOf(const Call& call) { return truthy(call.request["social_game_id"]) ? "round" : ""; }
 } // namespace
@@ -92,15 +106,13 @@ Loaded loadMachine(Call& call) {
     auto seat = call.services.seats.find(call.player.id, room, purpose);
     auto bonus = bonusOf(call, seat);
     auto bets = purse->bets();
-    auto usual =
-        std::min<std::size_t>(static_cast<std::size_t>(whole(settings["default_bet_per_line_index"])), bets.size() - 1);
     auto allWays = machine.paysAllWays() || whole(bonus["is_all_way_wins"]) == 1;
     const auto& own = settings["bonus_games"][text(bonus["bonus_game_id"])]["machine"]["reels"];
     auto answer = Value::record({{"reels", own.isMissing() ? settings["reels"] : own},
                                  {"payline_template_id", settings["payline_template_id"]},
                                  {"is_all_way_wins", allWays ? "1" : "0"},
                                  {"denominations", bets},
-                                 {"default_bet_per_line_index", usual},
+                                 {"default_bet_per_line_index", firstBet(call.player, room, bets)},
                                  {"user_data", Value::record({{"coins", call.player.coins}})}});
     if (seat.stops && own.isMissing()) answer.set("machine_state_stops", machine.listOf(*seat.stops));
     room.rules->tellSeat(seat, answer);

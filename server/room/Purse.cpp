@@ -61,6 +61,7 @@ Bet OwnPurse::stake() {
         throw Refusal(Refusal::badRequest, "no such bet");
     const Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};
     if (player.coins < bet.total()) throw Refusal(Refusal::tooPoor, "not enough coins");
+    player.lastStake = bet.total();
     return bet;
 }
 

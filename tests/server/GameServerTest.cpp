@@ -47,6 +47,7 @@ struct GameServerTest : testing::Test {
                     "8": {"game": "ways-pick", "spins": [1, 2, 4]},
                     "9": {"game": "multiplier-pick", "spins": 1, "multipliers": [2, 10]},
                     "10": {"game": "hi-lo", "rounds": 2, "numbers": [1, 2, 3, 4, 5], "pays": [1, 4, 9]}})"));
+            machine.set("default_bet_per_line_index", id == 5 ? 1 : 0);
             machine.set("id", std::to_string(id));
             machine.set("unlock_level", level);
             machine.set("denominations", Value::list({1, 2, 5, 1000}));
@@ -111,6 +112,30 @@ TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
     EXPECT_EQ(tomorrow.coins(), start + 60 - 1 + 4);
     machine = tomorrow.call("Game.machineLoad", Value::record({{"room_id", "1"}}));
     EXPECT_EQ(toJson(machine["machine_state_stops"]), "[2,4,3]");
+}
+
+TEST_F(GameServerTest, EachMachineBeginsWithTheLastStakeWhileFiftyOfItCanBePaid) {
+    Client client(server.port());
+    client.login("phone");
+    const auto firstBet = [&](const char* room) {
+        auto machine = client.call("Game.machineLoad", Value::record({{"room_id", room}}));
+        return whole(machine["denominations"][static_cast<std::size_t>(whole(machine["default_bet_per_line_index"]))]);
+    };
+    EXPECT_EQ(firstBet("1"), 1);
+    EXPECT_EQ(firstBet("5"), 2);
+    client.spin("1", 1, 3);
+    EXPECT_EQ(firstBet("5"), 1) << "he wants to play with little";
+    client.spin("1", 5, 3);
+    EXPECT_EQ(firstBet("3"), 5);
+    next(R"({"players": {"coins": 700}})");
+    EXPECT_EQ(firstBet("1"), 2);
+    next(R"({"players": {"coins": 100}})");
+    EXPECT_EQ(firstBet("1"), 1);
+    EXPECT_EQ(firstBet("5"), 2) << "what everybody begins with";
+    next(R"({"players": {"coins": 50000000}})");
+    client.spin("3", 1000, 3);
+    EXPECT_EQ(firstBet("1"), 5) << "the highest of his level";
+    EXPECT_EQ(firstBet("3"), 1000);
 }
 
 TEST_F(GameServerTest, OnlyTheSocialNetworkSaysWhoSomeoneIs) {
