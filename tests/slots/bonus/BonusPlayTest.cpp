@@ -179,7 +179,8 @@ TEST_F(BonusPlayTest, FreeSpinsThatAreCutOffEndOnceAndGoOnAtTheNextVisit) {
 
 /// The server that it has started dies with it.
 TEST_F(BonusPlayTest, AGameThatIsKilledInTheMidstGoesOnAtTheNextVisit) {
-    for (auto [machine, bonus] : {std::pair{"211", "19"}, {"8211", "19"}, {"210", "31"}, {"210", "30"}, {"205", "8"}}) {
+    for (auto [machine, bonus] :
+         {std::pair{"211", "19"}, {"8211", "19"}, {"210", "31"}, {"210", "30"}, {"205", "8"}, {"102", "42"}}) {
         SCOPED_TRACE(fmt::format("{} at {}", bonus, machine));
         auto playOn = [&] {
             for (Point at : {Point{640, 620}, {640, 644}, {640, 720}}) program.click(at);

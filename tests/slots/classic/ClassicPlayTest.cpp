@@ -202,9 +202,9 @@ TEST_P(ClassicRoomsPlayTest, PlaysItsBonusGamesAndThenAutoSpins) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ClassicRoomsPlayTest,
-                         testing::Values("8101", "8201", "8202", "8203", "8228", "8204", "8205", "8225", "8206", "8209",
-                                         "8210", "8211", "812", "8213", "8214", "815", "8216", "8229", "8217", "8218",
-                                         "8219", "8222"),
+                         testing::Values("8101", "8102", "8103", "8201", "8202", "8203", "8228", "8204", "8205", "8225",
+                                         "8206", "8209", "8210", "8211", "812", "8213", "8214", "815", "8216", "8229",
+                                         "8217", "8218", "8219", "8222"),
                          [](auto& room) { return room.param; });
 
 } // namespace
