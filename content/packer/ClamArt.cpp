@@ -83,7 +83,7 @@ void makeClams(Product& product, const Machine& machine) {
     sheet.animation("clams_right",
                     {drawn(rightWidth, height, s,
                            [&](Pen& pen) {
-                               plate(pen, 14, 2, 112, clockHeight, {deep, night, 14, 4}, s);
+                               plate(pen, 22, 2, 112, clockHeight, {deep, night, 14, 4}, s);
                                frame(pen, 3, clockHeight, rightWidth - 8, height - clockHeight - 5, s);
                            })},
                     false, Value::record({{"y", -clockHeight}}));
