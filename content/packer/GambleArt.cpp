@@ -128,8 +128,8 @@ Picture table(const Picture& cloth, double down, double s) {
                             74 + down);
         }
         plate(pen, 484, 20 + down, 312, 76, {Colour(0x053024), Colour(0x02120D), 18, 4}, s);
-        pen.drawCentred(tinted(lettering("LAST CARDS", fonts::narrow.sized(28), s, 3), Colour(0x2F8A66)), 640,
-                        58 + down);
+        pen.drawCentred(tinted(lettering("LAST CARDS", fonts::narrow.sized(19), s, 3), Colour(0xBFF0D8)), 640,
+                        10 + down);
     });
 }
 } // namespace
