@@ -21,7 +21,7 @@ namespace zumo {
 
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
-    for (auto* key : {"house", "ext_sd_5", "ext_tot_2", "ext_wom_22"})
+    for (auto* key : {"house", "ext_sd_5", "ext_wom_22"})
         machines.add(key, MachineExtension().music({.reelsAreHeard = true}));
     auto& games = *context.injector().get<BonusGames>();
     auto& manners = *context.injector().get<Manners>();

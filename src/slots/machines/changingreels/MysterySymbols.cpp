@@ -112,7 +112,7 @@ void installMysterySymbols(SlotRoomExtendedVersions& machines, Manners& manners)
     installClassicMystery(manners);
     machines.add("ext_hfb_13", MachineExtension()
                                    .roomModel<Ext_HFB_13_RoomModel>()
-                                   .music({.reelsAreHeard = true})
+                                   .music({.sound = "", .reelsAreHeard = true})
                                    .machineModel<ChangingMachineModel>()
                                    .mediator<ChangingMachineView, Ext_HFB_13_MachineMediator>());
 }
