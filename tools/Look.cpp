@@ -228,7 +228,7 @@ private:
     void buddy(const std::string& screen) {
         auto somebody = make<Friend>();
         somebody->setListData(
-            parseJson(R"({"user_id": "1002", "name": "Jack O'Hara", "is_app_friend": 1, "is_online": 1})"));
+            parseJson(R"({"user_id": "1002", "name": "Jack O'Dea", "is_app_friend": 1, "is_online": 1})"));
         bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>("Buddy." + screen, somebody));
         untilDialog();
     }
