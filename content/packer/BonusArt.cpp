@@ -60,14 +60,14 @@ std::string leaveButton(std::string_view name, std::string_view text) {
 std::string collectButton() { return leaveButton("back_btn", "COLLECT") + std::string(offers); }
 
 std::string coinsWon(const Bonus& bonus) {
-    return ending(
-        bonus, bonus.summary,
-        R"svg(<g data-name="won" data-frame="1">)svg" + said("heading_txt", 236, 44, "#ffffff", "YOU HAVE WON") +
-            figure("winnings_txt", 384, 130) + said("account_txt", 522, 32, "#ffffff") +
-            leaveButton("back_btn", "COLLECT") + R"svg(</g><g data-name="lost" data-frame="2">)svg" +
-            line(236, 44, "#ffffff", "NO WIN THIS TIME") + R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
-            line(532, 30, "#fff0d4", "Better luck next time!") + leaveButton("close_btn", "CONTINUE") + "</g>" +
-            std::string(offers));
+    return ending(bonus, bonus.summary,
+                  R"svg(<g data-name="won" data-frame="1">)svg" + said("heading_txt", 236, 44, "#ffffff", "YOU WON") +
+                      figure("winnings_txt", 384, 130) + said("account_txt", 522, 32, "#ffffff") +
+                      leaveButton("back_btn", "COLLECT") + R"svg(</g><g data-name="lost" data-frame="2">)svg" +
+                      line(236, 44, "#ffffff", "NO WIN THIS TIME") +
+                      R"svg(<paint what="picture consoles" x="640" y="392"/>)svg" +
+                      line(532, 30, "#fff0d4", "Better luck next time!") + leaveButton("close_btn", "CONTINUE") +
+                      "</g>" + std::string(offers));
 }
 
 /// Nobody sees it: the bubble that counts follows its part, out of the fish's mouth and upwards.
@@ -158,7 +158,7 @@ std::string talkPopups(const Bonus& bonus, const Talk& talk) {
 
 /// Before and after a game in which three tiles are alike.
 std::string tilePopups(const Bonus& bonus) {
-    auto intro = line(474, 38, "#ffffff", "FIND THREE ALIKE") + line(520, 25, "#ffe9a0", bonus.description) +
+    auto intro = line(474, 38, "#ffffff", "FIND THREE OF A KIND") + line(520, 25, "#ffe9a0", bonus.description) +
                  line(556, 25, "#fff0d4", "From your third pick on, you climb the prize ladder, too.") +
                  std::string(startButton);
     for (int i = -1; i <= 1; ++i)
@@ -177,8 +177,8 @@ std::string wheelPopups(const Bonus& bonus) {
                        line(520, 25, "#ffe9a0", "After each spin you can take your win and go.") +
                        line(556, 25, "#fff0d4", "But watch out: some slices blow it all up!") +
                        std::string(startButton);
-    const auto consoled =
-        line(236, 44, "#ffffff", "BAD LUCK! HERE IS A CONSOLATION:") + figure("bonus_txt", 400, 120) + collectButton();
+    const auto consoled = line(236, 44, "#ffffff", "BAD LUCK! HERE'S A CONSOLATION PRIZE:") +
+                          figure("bonus_txt", 400, 120) + collectButton();
     return board("Bonus_Intro", intro) +
            ending(bonus, "Bonus_Summarry_Win",
                   account("bonus1_txt", {{"YOUR SLICES", "reward_txt"}, {"TIMES YOUR BET PER LINE", "bet_txt"}})) +
@@ -210,7 +210,7 @@ std::string stonePopups(const Bonus& bonus, const std::string& emblem) {
     } ends[] = {{"Bonus_TOT_Summarry_Fail", "THE STONES KEPT THEIR SECRET", "You will find a pair next time!"},
                 {"Bonus_TOT_Summarry_Win_1", "WELL CLIMBED!", "Find every pair to reach the next camp."},
                 {"Bonus_TOT_Summarry_Win_2", "EVERY PAIR FOUND!", "The next camp is open: more stones, more coins."},
-                {"Bonus_TOT_Summarry_Win_3", "YOU HAVE REACHED THE SUMMIT!", "All three flags are yours."}};
+                {"Bonus_TOT_Summarry_Win_3", "YOU REACHED THE SUMMIT!", "All three flags are yours."}};
     auto art = board("Bonus_Intro", intro);
     for (auto& [name, first, second] : ends)
         art += ending(bonus, name,
@@ -226,7 +226,7 @@ std::string galleryPopups(const Bonus& bonus, const std::string& emblem) {
                        R"svg( font-size="36" fill="#ffffff" data-width="640" data-fit="true">.</text>)svg" +
                        line(502, 25, "#ffe9a0", "Each ship shows its prize, times your bet per line.") +
                        line(538, 25, "#fff0d4", "Just press FIRE. You never miss!") + std::string(startButton);
-    const auto won = R"svg(<g data-name="txtContainer">)svg" + line(214, 34, "#ffffff", "YOU HAVE WON") +
+    const auto won = R"svg(<g data-name="txtContainer">)svg" + line(214, 34, "#ffffff", "YOU WON") +
                      figure("totalWin", 296, 84) + row(424, "YOUR HITS", "alienScore") +
                      row(474, "TIMES YOUR BET PER LINE", "betPerLine") + row(524, "BONUS WIN", "bonusWin") + "</g>" +
                      collectButton();

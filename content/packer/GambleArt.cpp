@@ -118,7 +118,7 @@ Picture table(const Picture& cloth, double down, double s) {
         const struct {
             double x;
             const char *title, *pays;
-        } halves[] = {{40, "RED OR BLACK?", "PAYS DOUBLE"}, {820, "WHICH SUIT?", "PAYS FOUR TIMES"}};
+        } halves[] = {{40, "RED OR BLACK?", "PAYS 2X"}, {820, "WHICH SUIT?", "PAYS 4X"}};
         for (auto& [x, title, pays] : halves) {
             plate(pen, x, 20 + down, 420, 484, {Colour(0x0E6A4C), Colour(0x053024), 30, 6}, s);
             pen.drawCentred(tinted(lettering(title, fonts::heavy.sized(30), s, 4), Colour(0xFFE08A)), x + 210,

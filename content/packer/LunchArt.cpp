@@ -128,7 +128,7 @@ void makeLunchBox(Product& product, const Machine& machine, const Bonus& bonus) 
               Value::record({{"SpinsCount", textBox(82, 256, 220, 76, 68, "0", s)},
                              {"BonusWin", textBox(978, 256, 220, 76, 54, "0", s)},
                              {"TotalBonusWin", textBox(978, 436, 220, 76, 54, "0", s)},
-                             {"MessageBar", textBox(62, 396, 260, 128, 32, "Three of a kind in a row win.", s)}})},
+                             {"MessageBar", textBox(62, 396, 260, 128, 32, "Three of a kind in a row wins.", s)}})},
              {"Buttons",
               Value::record(
                   {{"startBtn", Value::record({{"anim_id", "lunch_start"}, {"x", 490 * s}, {"y", 672 * s}})}})},

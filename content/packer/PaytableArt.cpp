@@ -36,8 +36,8 @@ std::string pays(const Symbol& symbol, double x, double y, double size) {
 std::string deed(const Machine& machine, const Symbol& symbol, double x, double y) {
     if (machine.rules["collects"].asText() != symbol.name) return "";
     const bool isShield = machine.rules["name"].asText() == "shields";
-    return words(x, y - 18, 24, "#ffe9a0", isShield ? "Five play for" : "Each adds") +
-           words(x, y + 12, 24, "#ffe9a0", isShield ? "the jackpot" : "a free spin");
+    return words(x, y - 18, 24, "#ffe9a0", isShield ? "Collect five to play" : "Each adds") +
+           words(x, y + 12, 24, "#ffe9a0", isShield ? "for the jackpot" : "a free spin");
 }
 
 std::string picture(const Symbol& symbol, double x, double y) {
@@ -50,7 +50,7 @@ std::string fallsPanel(const std::vector<std::string>& spins) {
     auto svg = fmt::format(R"(<paint what="plate 470 440" x="{}" y="415"/>)", x) +
                words(x, 238, 42, "#ffd84a", "FREE SPINS") +
                words(x, 284, 24, "#ffffff", "Winning symbols vanish, and others fall") +
-               words(x, 314, 24, "#ffffff", "into their place. The more falls in") +
+               words(x, 314, 24, "#ffffff", "into their place. The more drops in") +
                words(x, 344, 24, "#ffffff", "a row, the more free spins!");
     for (std::size_t i = 0; i < spins.size(); ++i) {
         const double y = 396 + 42 * static_cast<double>(i);
@@ -69,18 +69,21 @@ bool isCrowded(const Machine& machine) {
 std::string specialPage(const Machine& machine) {
     std::string svg;
     const bool isPrize = machine.bonuses.empty(); // it pays, and no game follows
+    const bool three = isCrowded(machine);
     const struct {
         Symbol::Type type;
         const char *title, *first, *second;
     } specials[] = {
         {Symbol::Type::wild, "WILD", "Stands in for any symbol",
          !machine.symbol(Symbol::Type::bonus) ? "on the reels."
+         : three                              ? "except those shown here."
          : isPrize                            ? "except the prize."
                                               : "except the bonus."},
-        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS", "Pays anywhere on the reels,", "times your total bet."},
+        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS",
+         isPrize ? "Pays anywhere on the reels," : "Three or more start the bonus",
+         isPrize ? "times your total bet." : "and pay × your total bet."},
         {Symbol::Type::scatter, "SCATTER", "Pays anywhere on the reels,", "times your total bet."},
-        {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay at once: tap one!"}};
-    const bool three = isCrowded(machine);
+        {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay instantly: tap one!"}};
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
     double x = 640 - (three ? apart : apart / 2);
     for (auto& [type, title, first, second] : specials) {
@@ -110,12 +113,12 @@ std::string symbolPage(const Machine& machine) {
                      x = 640 + (static_cast<double>(i % perRow) - static_cast<double>(inRow - 1) / 2) * width;
         const double y = 250 + static_cast<double>(row) * 146;
         svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28) +
-               deed(machine, *normal[i], x + 82, y);
+               deed(machine, *normal[i], x + 96, y);
     }
     return svg +
            words(640, 634, 22, "#e8d8ff",
                  machine.ways
-                     ? "Matching symbols on reels side by side pay from the left in any row, times your bet per line."
+                     ? "Matching symbols on adjacent reels pay from left to right, in any row, times your bet per line."
                      : "Wins pay from left to right, times your bet per line. Only the best win on each line is paid.");
 }
 

@@ -139,7 +139,7 @@ void makeRiskWheel(Product& product, const Machine& machine, const Bonus& bonus)
         };
         const Plate big{.top = frame.glass.darker(0.3), .bottom = frame.glass.darker(0.8), .radius = 24};
         plate(pen, 34, 178, 248, 308, big, s);
-        caption(210, "YOUR LAST SLICE"), caption(302, "BET PER LINE"), caption(394, "MAKE");
+        caption(210, "YOUR LAST SLICE"), caption(302, "BET PER LINE"), caption(394, "THIS SPIN");
         plate(pen, 34, 516, 248, 130, big, s);
         caption(546, "WON SO FAR");
         plate(pen, 240, 6, 800, 72, {}, s);

@@ -70,7 +70,7 @@ void makeTiles(Product& product, const Machine& machine, const Bonus& bonus, con
                tile(faces.size()) + "</defs><g data-name=\"board\">";
     svg += fmt::format(R"svg(<paint what="title 58 {}" x="750" y="60"/>)svg", bonus.name);
     svg += R"svg(<paint what="plate 236 730" x="142" y="405"/>)svg" +
-           words("", ladderX, 74, 26, "#ffd84a", "EACH TURN") + words("", ladderX, 104, 26, "#ffd84a", "CLIMBS");
+           words("", ladderX, 74, 26, "#ffd84a", "EACH PICK") + words("", ladderX, 104, 26, "#ffd84a", "MOVES YOU UP");
     for (std::size_t rung = 0; rung < rungs; ++rung) {
         const auto bets = whole(ladder[std::min(rung + firstRung, ladder.size() - 1)]);
         const auto label = fmt::format("+{}", bets * std::ssize(paylines())); // in bets per line, as the tiles
@@ -96,7 +96,7 @@ void makeTiles(Product& product, const Machine& machine, const Bonus& bonus, con
         R"svg(<g data-name="ladderBonus" transform="translate(142 700)"><g data-name="clip" data-move="1; 4 scale=1.3 smooth; 18 x=560 scale=0.7 smooth; 20 alpha=0">)svg" +
         words(R"(data-name="bonusWin" data-width="190" data-fit="true")", 0, 0, 50, "#ffe04a", "0") + "</g></g>";
     svg +=
-        R"svg(<g data-name="tileWinAnim_mc" transform="translate(750 360)"><g data-move="1 scale=0.1; 12 scale=1 back; 44; 52 scale=1.3 alpha=0"><paint what="burst 620 #ffe070"/><paint what="title 110 THREE ALIKE!"/></g></g>)svg";
+        R"svg(<g data-name="tileWinAnim_mc" transform="translate(750 360)"><g data-move="1 scale=0.1; 12 scale=1 back; 44; 52 scale=1.3 alpha=0"><paint what="burst 620 #ffe070"/><paint what="title 80 THREE OF A KIND!"/></g></g>)svg";
     svg += "</g></svg>";
 
     const auto id = fmt::format("{}_board_{}", machine.id, bonus.id);

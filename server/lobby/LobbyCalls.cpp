@@ -20,7 +20,7 @@ Value getConfigForRoom(Call& call) {
 Value notification(Call&) {
     auto texts = Value::record({{"install_hour4", "Your next free coins are ready. Come and spin them!"},
                                 {"install_hour24", "Your free coins are waiting!"},
-                                {"install_hour72", "Every level opens new machines. Yours is close!"},
+                                {"install_hour72", "New machines unlock as you level up."},
                                 {"install_hour168", "A week without a spin? Free coins!"},
                                 {"not_login_day2", "The reels miss you. Come and spin!"},
                                 {"not_login_day7", "A week without a spin? Free coins!"},

@@ -74,7 +74,7 @@ void addButtons(const Pictures& pictures, const Value& shown, Value& actions) {
 std::string whatFollows(const Call& call, const Value& popup, const Pictures& pictures) {
     if (!pictures.isAllWhole()) return fmt::format("Picture {} is waiting for you.", pictures.present() + 1);
     auto days = daysToNextTurn(call, popup);
-    return fmt::format("All pictures are whole! Hearts are back in {} day{}.", days, days == 1 ? "" : "s");
+    return fmt::format("All the pictures are complete! Hearts return in {} day{}.", days, days == 1 ? "" : "s");
 }
 
 void showPuzzle(Call& call, const Value& popup, PopupHistory& history, Value& content) {

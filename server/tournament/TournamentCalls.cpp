@@ -69,6 +69,12 @@ Value getPendingTournaments(Call& call) {
     return Value::record({{"count", std::to_string(rows.size())}, {"data", rows}});
 }
 
+/// As in "Dec 24, 2:12 PM".
+std::string dateOf(std::int64_t seconds) {
+    const auto date = fmt::localtime(static_cast<std::time_t>(seconds));
+    return fmt::format("{0:%b} {1}, {2}:{0:%M %p}", date, date.tm_mday, (date.tm_hour + 11) % 12 + 1);
+}
+
 Value myStats(Call& call) {
     auto& services = call.services;
     auto rows = Value::list();
@@ -76,15 +82,14 @@ Value myStats(Call& call) {
         auto* room = services.content.room(entry.room);
         if (!room) continue;
         const bool isSettled = entry.rank > 0;
-        auto row = Value::record(
-            {{"name_id", room->settings["name_id"]},
-             {"user_tournament_id", entry.id},
-             {"started_at", fmt::format("{:%d %b %H:%M}", fmt::localtime(static_cast<std::time_t>(entry.began)))},
-             {"show_collect", entry.prize > 0 ? "1" : "0"},
-             {"in_progress", canGoOn(services, entry) ? "1" : "0"},
-             {"room_id", entry.room},
-             {"score", entry.score},
-             {"status", isSettled ? "settled" : "open"}});
+        auto row = Value::record({{"name_id", room->settings["name_id"]},
+                                  {"user_tournament_id", entry.id},
+                                  {"started_at", dateOf(entry.began)},
+                                  {"show_collect", entry.prize > 0 ? "1" : "0"},
+                                  {"in_progress", canGoOn(services, entry) ? "1" : "0"},
+                                  {"room_id", entry.room},
+                                  {"score", entry.score},
+                                  {"status", isSettled ? "settled" : "open"}});
         if (isSettled) row.set("rank", entry.rank);
         if (isSettled) row.set("prize", prizeOf(*room, entry.rank));
         rows.push(row);

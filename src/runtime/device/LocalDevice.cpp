@@ -141,8 +141,9 @@ LocalDevice::LocalDevice(Folders folders)
     // Servers know a guest by the ids that were there.
     Loop::current().realClock().after(1, this, [this] {
         if (notify)
-            notify("A new guest", "The file with your guest account is damaged, so you start afresh. If your account "
-                                  "was connected to your friends, connect again and everything is back.");
+            notify("A new guest",
+                   "The file with your guest account is damaged, so you're starting over. If your account "
+                   "was connected to your friends, connect again and everything is back.");
     });
 }
 

@@ -150,7 +150,7 @@ void BSUserMediator::fillGift(BuddyRow& row, std::size_t index) const {
     const auto minutesLeft = std::max<std::int64_t>((gift->remainingTime + 59) / 60, 1);
     row.write("time", lastingText(gift->lastsForEver() ? 0 : minutesLeft));
     row.show("giftHolder", gift->imageURL);
-    row.write("displayBtn", isDisplayed ? "ON SHOW" : "SHOW");
+    row.write("displayBtn", isDisplayed ? "SHOWING" : "SHOW");
     row.enableBtn("displayBtn", !isDisplayed);
 }
 

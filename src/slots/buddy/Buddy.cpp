@@ -23,7 +23,7 @@ class TellFailureCommand final : public SlotsCommand {
         dispatch<PlaqueEvent>(
             PlaqueEvent::SHOW,
             PlaqueParamVO::message("Sorry!", isName ? "Your new name could not be saved. Please try again."
-                                                    : "That did not work. Please try again."),
+                                                    : "That didn't work. Please try again."),
             true);
     }
 };

@@ -58,7 +58,7 @@ void BSAddFriendMediator::onTyped() {
     const bool isOwn = std::ranges::equal(code, user->userVO().friendCode, {}, capital, capital);
     enableBtn("submit_btn", !code.empty() && !isOwn);
     write("hint",
-          isOwn && !code.empty() ? "That is your own code." : "You will find the code on your friend's profile.");
+          isOwn && !code.empty() ? "That's your own code." : "You will find the code on your friend's profile.");
 }
 
 void BSAddFriendMediator::search() {

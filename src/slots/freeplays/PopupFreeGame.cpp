@@ -98,7 +98,7 @@ void PopupFreeGameMediator::show(std::size_t index) {
     bool isAnywhere = room == "0";
     _icon->show(isAnywhere ? config->getParam("freePlayDefaultRoomIcon") : text(settings["freeplay_icon_id"]),
                 *pictures);
-    write("room_txt", isAnywhere ? "In any machine" : config->getMessageByID(text(settings["name_id"])));
+    write("room_txt", isAnywhere ? "On any machine" : config->getMessageByID(text(settings["name_id"])));
     _count->setMost(whole(entry()["freespin_count"]));
     for (auto& [button, isLast] :
          {std::pair{_left, _entry == 0}, std::pair{_right, _entry + 1 == view().param().freeGameArray.size()}})

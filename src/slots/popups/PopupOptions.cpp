@@ -90,8 +90,8 @@ void PopupOptionsMediator::onLink(vec::LinkEvent& event) {
 
 void PopupOptionsMediator::askToSwitchAccounts() {
     auto question =
-        PlaqueParamVO::message("Switch Accounts", "To switch accounts, the other player has to connect with friends. "
-                                                  "Do you want to log out?");
+        PlaqueParamVO::message("Switch Accounts", "To switch accounts, the other player needs to log in with "
+                                                  "CONNECT WITH FRIENDS. Do you want to log out?");
     question->showClose = true;
     question->closed = {this, &PopupOptionsMediator::onSwitchAnswered};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);

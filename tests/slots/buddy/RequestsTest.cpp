@@ -145,7 +145,7 @@ TEST_F(RequestsTest, AFriendIsFoundByHisCode) {
         press("submit_btn");
     };
     enter(get<User>()->userVO().friendCode);
-    EXPECT_EQ(read("hint"), "That is your own code.");
+    EXPECT_EQ(read("hint"), "That's your own code.");
     program.key(SDLK_END);
     for (int i = 0; i < 20; ++i) program.key(SDLK_BACKSPACE);
     enter("nobody");

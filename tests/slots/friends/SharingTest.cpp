@@ -56,7 +56,7 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     press("share_mc");
     wait(2);
     ASSERT_EQ(stories().size(), 1u);
-    EXPECT_EQ(stories()[0], "I have just reached level 1 in Slots Zumo!");
+    EXPECT_EQ(stories()[0], "I just reached level 1 in Slots Zumo!");
     levelUp();
     press("share_check");
     press("share_mc");
@@ -69,7 +69,7 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     until("gift", [&] { return player().coins() == coins + 5000; });
     until("the end", [&] { return get<PopupManager>()->onStage() == 0; });
     ASSERT_EQ(stories().size(), 2u);
-    EXPECT_EQ(stories()[1], "Robin found coins down the back of the Slots Zumo sofa!");
+    EXPECT_EQ(stories()[1], "Robin found coins in the Slots Zumo couch!");
 }
 
 TEST_F(SharingTest, WhoLooksAtTheGamesPageIsPaidOnce) {

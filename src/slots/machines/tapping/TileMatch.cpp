@@ -205,7 +205,7 @@ void BonusGameTSTMonsterMediator::gameEndCallListener(const Value& answer) {
                                               {"bonusWin", whole(answer["bonusWins"])},
                                               {"betPerLine", whole(answer["bet_per_line"])},
                                               {"totalWin", total},
-                                              {"heading", total == won ? "YOU HAVE WON" : withSpin}}));
+                                              {"heading", total == won ? "YOU WON" : withSpin}}));
 }
 
 void BonusGameTSTMonsterMediator::tidyUp() {
