@@ -20,7 +20,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
         rules.play(spin);
         auto won = spin.won;
         sums.paid += static_cast<double>(won);
-        for (const auto& bonus : spin.started.items()) {
+        for (auto bonus : spin.started.items()) {
             rules.playOut(seat, dice, bonus);
             auto earned = whole(bonus["feature_earnings"]);
             sums.byBonuses += static_cast<double>(earned);

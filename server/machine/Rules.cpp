@@ -142,14 +142,15 @@ Value Rules::bonusSettings(const std::string& id, const Value& wish) const {
     return settings;
 }
 
-void Rules::choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish) const {
+void Rules::choose(Seat& seat, Dice& dice, Value& bonus, const Value& choice, const Value& wish) const {
     const auto settings = bonusSettings(text(bonus["bonus_game_id"]), wish);
     const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
     BonusDeal deal{_machine, _settings, settings, seat.meters, dice, 0, bet, bonus, choice};
     bonusGame(text(settings["game"]))(deal);
+    bonus = deal.record;
 }
 
-void Rules::playOut(Seat& seat, Dice& dice, Value bonus) const {
+void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
     // What the theme has dropped since can be drawn no further, and comes to what it has earned.
     if (!_bonusGames.has(text(bonus["bonus_game_id"]))) bonus.set("choices_left", 0);
     while (whole(bonus["choices_left"]) > 0) choose(seat, dice, bonus, Value::record());

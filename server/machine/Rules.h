@@ -71,10 +71,11 @@ public:
 
     /// Draws a spin, counts it, and keeps in the seat what has to be kept.
     void play(Spin& spin) const;
-    /// Lets a bonus game go on with what the player chose. A test's wish may say what comes of it.
-    void choose(Seat& seat, Dice& dice, const Value& bonus, const Value& choice, const Value& wish = {}) const;
+    /// Lets a bonus game go on with what the player chose: `bonus` is its record, and tells then what came of it. A
+    /// test's wish may say what that is.
+    void choose(Seat& seat, Dice& dice, Value& bonus, const Value& choice, const Value& wish = {}) const;
     /// Plays a bonus game to its end as well as one can, without anybody who chooses or looks on.
-    void playOut(Seat& seat, Dice& dice, Value bonus) const;
+    void playOut(Seat& seat, Dice& dice, Value& bonus) const;
 
     /// Wins a bonus game without a spin, at this bet. `won` is what it counts in, as others do the win of their spin.
     Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const;

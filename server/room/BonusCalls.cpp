@@ -24,7 +24,7 @@ Value wishOf(const Call& call) {
 Value gameStart(Call& call) {
     auto& room = roomOf(call);
     auto seat = call.services.seats.find(call.player.id, room);
-    const auto bonus = seat.bonuses[placeOf(call, seat)];
+    auto& bonus = seat.bonuses.edit(placeOf(call, seat));
     if (whole(bonus["choices_left"]) > 0) {
         auto& said = call.request["game_start_data"];
         room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), wishOf(call));
@@ -38,7 +38,7 @@ Value gameEnd(Call& call) {
     auto& room = roomOf(call);
     auto seat = call.services.seats.find(call.player.id, room);
     const auto place = placeOf(call, seat);
-    const auto bonus = seat.bonuses[place];
+    auto bonus = seat.bonuses[place];
     if (truthy(call.request["game_end_data"]["play_out"])) room.rules->playOut(seat, call.services.dice, bonus);
     if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
     if (whole(bonus["settled_at_end"]) == 1) {

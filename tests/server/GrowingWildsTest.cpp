@@ -52,7 +52,7 @@ TEST_F(GrowingWildsTest, WinsThroughTheWheelPayItsMultiplierOnce) {
 
 TEST_F(GrowingWildsTest, ARacePaysWhatTheBackedTeamTakes) {
     for (auto* team : {"red_bags", "orange_bags"}) {
-        const auto bonus = spinFor("17").started[0];
+        auto bonus = spinFor("17").started[0];
         machine->choose(seat, dice, bonus, Value::record({{"picks", team}}));
         std::int64_t taken = 0;
         for (auto& bag : bonus["money_bags"][team].items()) taken += whole(bag);
