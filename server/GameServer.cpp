@@ -44,6 +44,7 @@ public:
         _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
         for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault.what);
         refuseWithoutMachines(_services);
+        _services.players.endSessionsOfOtherPacks(_services.content.version());
         passSecond();
         _thread = std::thread([this] { run(); });
     }

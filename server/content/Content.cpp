@@ -1,5 +1,6 @@
 #include "server/content/Content.h"
 
+#include "runtime/core/Digest.h"
 #include "runtime/storage/Folder.h"
 
 namespace zumo::server {
@@ -36,12 +37,29 @@ Content::Content(const fs::path& pack) : _downloads(fs::weakly_canonical(pack / 
             auto rules = readRules(file, entry.path().filename().string());
             _rooms.push_back({text(file["id"]), static_cast<int>(whole(file["unlock_level"])), file, std::move(rules)});
         });
+    for (auto& entry : fs::recursive_directory_iterator(_downloads / "config", missing)) {
+        const auto address = entry.path().lexically_relative(_downloads).generic_string();
+        if (const auto path = file(address)) _settings.emplace(address, readFile(*path).value_or(""));
+    }
     std::ranges::sort(_rooms, {}, &Room::id);
+    auto all = Value::list({_addresses, _friends, _store, _popups});
+    for (auto& room : _rooms) all.push(room.settings);
+    _version = md5Hex(toJson(all));
 }
 
 const Room* Content::room(std::string_view id) const {
     auto found = std::ranges::find(_rooms, id, &Room::id);
     return found == _rooms.end() ? nullptr : &*found;
+}
+
+std::optional<std::string> Content::download(std::string_view address) const {
+    if (auto settings = _settings.find(address); settings != _settings.end()) return settings->second;
+    const auto path = file(address);
+    if (!path) return {};
+    std::error_code gone;
+    if (fs::last_write_time(*path, gone) > _readAt && !_hasToldOfNews.test_and_set())
+        fmt::print(stderr, "server: the pack has changed; players get its machines when the server starts again\n");
+    return readFile(*path);
 }
 
 std::optional<fs::path> Content::file(std::string_view address) const {

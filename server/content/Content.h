@@ -3,6 +3,7 @@
 #include "rules/ClassicRoom.h"
 #include "server/machine/Rules.h"
 
+#include <atomic>
 #include <filesystem>
 #include <optional>
 #include <vector>
@@ -43,21 +44,32 @@ public:
     const Value& store() const { return _store; }
     /// What operators have to show to players.
     const std::vector<Value>& popups() const { return _popups.items(); }
+    /// Tells one pack from another, wherever it lies.
+    const std::string& version() const { return _version; }
 
     /// {gifts, people}: what players can send each other, and the regulars.
     const Value& friends() const { return _friends; }
 
-    /// The file that an address names. Nothing for what is missing or lies outside the clients' part of the pack.
-    std::optional<std::filesystem::path> file(std::string_view address) const;
+    /// What clients get at an address. Nothing for what is missing or lies outside their part of the pack.
+    std::optional<std::string> download(std::string_view address) const;
 
 private:
+    /// Where the file lies, if clients may have it.
+    std::optional<std::filesystem::path> file(std::string_view address) const;
+
     std::filesystem::path _downloads;
+    std::filesystem::file_time_type _readAt = std::filesystem::file_time_type::clock::now();
+    mutable std::atomic_flag _hasToldOfNews;
+    /// They say which machines there are, and must not speak of others than this server has: whoever packs into its
+    /// folder changes the files, and these only with the next start.
+    std::map<std::string, std::string, std::less<>> _settings;
     std::vector<Room> _rooms;
     std::vector<Fault> _faults;
     Value _addresses = Value::record();
     Value _friends = Value::record();
     Value _store = Value::record();
     Value _popups = Value::list();
+    std::string _version;
 };
 
 } // namespace zumo::server

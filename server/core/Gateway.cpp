@@ -146,6 +146,7 @@ Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& pa
         _services.database.run("DELETE FROM answers WHERE player = ?", {player.id});
         // Both answers to a login that was sent twice must open the same door.
         if (!batch.isRetry || player.session.empty()) player.session = newToken();
+        player.pack = _services.content.version();
         batch.player = player.id;
         batch.session = player.session;
     }

@@ -52,6 +52,10 @@ void Players::save(Player& player) {
     _database.run(_save, values);
 }
 
+void Players::endSessionsOfOtherPacks(std::string_view pack) {
+    _database.run("UPDATE players SET session = '' WHERE session <> '' AND pack <> ?", {pack});
+}
+
 void Players::change(const Value& fields) {
     for (auto& row :
          _database.run("SELECT id FROM players WHERE id = ? OR ? = ''", {text(fields["id"]), text(fields["id"])})) {

@@ -32,6 +32,7 @@ struct Player {
     PlayerId mergedInto;  ///< the one that did
     std::string hostId;   ///< his id at the publisher's host, if he plays there
     std::string session;  ///< what his calls must show; a new login ends the old one
+    std::string pack;     ///< with which that began: his game shows these machines until it starts again
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
@@ -78,9 +79,9 @@ struct Player {
     }
     void fields(Fields& f) {
         f("id", id)("device", device)("social_id", socialId)("joins", joins)("merged_into", mergedInto)(
-            "session", session)("name", name)("level", level)("coins", coins)("coins_given", coinsGiven)("gems", gems);
-        f("xp", xp)("staked", staked)("last_stake", lastStake)("spins", spins)("coins_won", coinsWon);
-        f("bonus_games", bonusGames)("bonus_at", bonusAt);
+            "session", session)("pack", pack)("name", name)("level", level);
+        f("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp)("staked", staked)("last_stake", lastStake);
+        f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
         f("joined_at", joinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
@@ -121,6 +122,8 @@ public:
     std::vector<Player> joining(const PlayerId& account) const;
     std::optional<Player> ofHost(std::string_view hostId) const { return first("host_id", hostId); }
     void save(Player& player);
+    /// Where the server plays another pack now, reels would show what doesn't count.
+    void endSessionsOfOtherPacks(std::string_view pack);
     /// Gives the fields that are named to the player whose `id` is, or to all.
     void change(const Value& fields);
     /// Stores a new player and gives him his id.

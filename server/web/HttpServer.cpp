@@ -2,7 +2,6 @@
 
 #include "runtime/core/Digest.h"
 #include "runtime/net/Amf.h"
-#include "runtime/storage/Folder.h"
 #include "server/core/Journal.h"
 #include "server/core/Listen.h"
 #include "server/reports/Reports.h"
@@ -230,8 +229,7 @@ HttpServer::Reply HttpServer::answerRemoteCalls(const Request& request) {
 }
 
 HttpServer::Reply HttpServer::sendFile(std::string_view address) {
-    auto path = _services.content.file(address);
-    auto content = path ? readFile(*path) : std::nullopt;
+    auto content = _services.content.download(address);
     return content ? Reply{std::move(*content)} : Reply{"", 404};
 }
 

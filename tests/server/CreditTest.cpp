@@ -118,6 +118,7 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     std::filesystem::remove(machineFile("2"));
     server.start();
     client.connectTo(server.port());
+    client.login("phone");
     const auto coins = client.coins();
     EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 300) << "what it brings at his bet";
     EXPECT_EQ(client.coins(), coins + 25 * 300);

@@ -32,6 +32,7 @@ struct GameServerTest : testing::Test {
                                              "gamesettings_url": {"androidp1": "one.json", "androidt1": "tablet.json"}})");
         write("gameserver/friends.json", "{}");
         write("content/one.json", "{}");
+        write("content/config/rooms.json", "old");
         write("secret", "not for clients");
         for (auto [id, level] : {std::pair(1, 1), std::pair(2, 3), std::pair(3, 1), std::pair(4, 1), std::pair(5, 1)}) {
             auto machine = smallMachine();
@@ -231,6 +232,33 @@ TEST_F(GameServerTest, ASpinSentAgainIsAnsweredAgain) {
     EXPECT_EQ(again.coins(), start - 1);
     // The same bet once more is a new spin.
     EXPECT_NE(whole(again.spin("1", 1, 1)["lifetime_spin_count"]), whole(answer["lifetime_spin_count"]));
+}
+
+TEST_F(GameServerTest, ASessionEndsWithItsPackAndCostsNothing) {
+    Client client(server.port());
+    client.login("phone");
+    next(R"({"call": "Game.machineSpin", "bonus": "7", "pick": "2"})");
+    const auto coins = whole(client.spin("5", 1, 3)["coins"]);
+    restart();
+    client.connectTo(server.port());
+    EXPECT_EQ(client.coins(), coins) << "the same pack";
+
+    auto machine = smallMachine();
+    machine.set("id", "1");
+    machine.set("unlock_level", 1);
+    machine.edit("reels").edit(0) = machine["reels"][1];
+    write("gameserver/machines/1.json", toJson(machine));
+    restart();
+    client.connectTo(server.port());
+    auto told = client.batch("Game.machineSpin", parseJson(R"({"room_id": "1", "lines": "1", "bet_per_line": "1"})"));
+    EXPECT_EQ(text(told["error"]["message"]), "Your session has ended. Select OKAY to start again.");
+    client.login("phone");
+    EXPECT_EQ(client.coins(), coins);
+    auto owed = client.call("Game.machineLoad", Value::record({{"room_id", "5"}}))["bonus_pending_data"];
+    EXPECT_EQ(whole(owed[0]["feature_pending_count"]), 1) << "his free spin is still there";
+    restart();
+    client.connectTo(server.port());
+    EXPECT_EQ(client.coins(), coins);
 }
 
 TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
@@ -543,6 +571,8 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
     EXPECT_EQ(base, fmt::format("http://127.0.0.1:{}/content/", server.port()));
 
     EXPECT_EQ(client.send("/content/one.json").body, "{}");
+    write("content/config/rooms.json", "new");
+    EXPECT_EQ(client.send("/content/config/rooms.json").body, "old") << "until it knows the new machines, too";
     fs::create_symlink(folder / "pack/secret", folder / "pack/content/link");
     for (auto path : {"/content/../secret", "/content/%2e%2e/secret", "/content//etc/passwd", "/content/link",
                       "/content/", "/content/one.json%00", "/secret"})

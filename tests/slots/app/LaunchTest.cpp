@@ -377,9 +377,11 @@ TEST_F(LaunchTest, BrokenSettingsAreNotObeyed) {
     auto id = player()->id();
 
     // The new settings cannot be read, and neither can what this device remembers.
-    write("content/config/game_settings.json", R"({"rooms": {"1": )");
-    next(R"({"startup": {"config_version": "8"}})");
     end();
+    server.stop();
+    write("content/config/game_settings.json", R"({"rooms": {"1": )");
+    server.start();
+    next(R"({"startup": {"config_version": "8"}})");
     folders.documents.write(environment->appStateJsonFileName, "{{{");
     launch();
     until("buttons");
