@@ -32,6 +32,13 @@ void Popups::save(const PlayerId& player, std::string_view popup, PopupHistory& 
         {player, popup, history.times, history.lastAt, history.owed, toJson(history.state)});
 }
 
+std::vector<std::string> Popups::seenBy(const PlayerId& player) const {
+    std::vector<std::string> ids;
+    for (auto& row : _database.run("SELECT popup FROM popups WHERE player = ?", {player}))
+        ids.push_back(text(row["popup"]));
+    return ids;
+}
+
 std::int64_t Popups::lastShown(const PlayerId& player) const {
     return whole(_database.run("SELECT MAX(last_at) AS at FROM popups WHERE player = ?", {player}).front()["at"]);
 }
@@ -95,8 +102,7 @@ const Value& gamePopup(const Call& call, std::string_view game) {
 }
 
 void payOwed(Call& call) {
-    for (auto& popup : call.services.content.popups()) {
-        auto id = text(popup["id"]);
+    for (auto& id : call.services.popups.seenBy(call.player.id)) {
         auto history = call.services.popups.of(call.player.id, id);
         auto freePlays = whole(history.state["free_plays"]);
         if (history.owed <= 0 && freePlays <= 0) continue;

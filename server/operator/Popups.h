@@ -33,6 +33,8 @@ public:
 
     PopupHistory of(const PlayerId& player, std::string_view popup) const;
     void save(const PlayerId& player, std::string_view popup, PopupHistory& history);
+    /// All that he was ever shown. The operators may have taken some of them away since.
+    std::vector<std::string> seenBy(const PlayerId& player) const;
     /// When he was shown any of them; 0: never.
     std::int64_t lastShown(const PlayerId& player) const;
 

@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 /// A player, and operators who have a handful of popups for him.
 struct PopupsServerTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-popups-{}", getpid());
-    GameServer server{{.content = folder, .test = true}};
+    GameServer server{{.data = folder / "data", .content = folder, .test = true}};
 
     PopupsServerTest() {
         write("gameserver/popups.json", R"([
@@ -113,6 +113,15 @@ TEST_F(PopupsServerTest, PaysAtTheNextStartWhatADyingGameLeftBehind) {
     answer("gift", "BUTTON_CLOSE");
     client->login("phone");
     EXPECT_EQ(client->coins(), 500);
+
+    server.next(parseJson(R"({"advance": 3600})"));
+    open("gift");
+    server.stop();
+    write("gameserver/popups.json", "[]");
+    server.start();
+    client->connectTo(server.port());
+    client->login("phone");
+    EXPECT_EQ(client->coins(), 1000) << "the operators have taken the popup away meanwhile";
 }
 
 TEST_F(PopupsServerTest, PaysWhatItOwesOnce) {
