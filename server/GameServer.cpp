@@ -45,6 +45,7 @@ public:
         for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault.what);
         refuseWithoutMachines(_services);
         _services.players.endSessionsOfOtherPacks(_services.content.version());
+        payPrizesOfGoneTournaments(_services);
         passSecond();
         _thread = std::thread([this] { run(); });
     }

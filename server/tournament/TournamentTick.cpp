@@ -88,6 +88,19 @@ void tellStandings(Services& services, const Contest& contest, const Room& room)
 }
 } // namespace
 
+void payPrizesOfGoneTournaments(Services& services) {
+    for (auto& entry : services.tournaments.uncollected()) {
+        if (services.content.room(entry.room)) continue;
+        attempt(services, [&] {
+            auto player = services.players.find(entry.player);
+            if (!player) return;
+            player->coins += std::exchange(entry.prize, 0);
+            services.players.save(*player);
+            services.tournaments.save(entry);
+        });
+    }
+}
+
 void passSecondOfTournaments(Services& services) {
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);

@@ -74,6 +74,9 @@ std::vector<Entry> Tournaments::entriesOf(const PlayerId& player) const {
 std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE contest = ? ORDER BY id", {contest.id}));
 }
+std::vector<Entry> Tournaments::uncollected() const {
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE prize > 0"));
+}
 bool Tournaments::isLatest(const Entry& entry) const {
     return _database
         .run("SELECT 1 FROM contest_entries WHERE player = ? AND room = ? AND id > ?",

@@ -57,6 +57,8 @@ public:
     /// All of his, the newest first.
     std::vector<Entry> entriesOf(const PlayerId& player) const;
     std::vector<Entry> entriesIn(const Contest& contest) const;
+    /// Those whose players have yet to collect their prize.
+    std::vector<Entry> uncollected() const;
     /// Whether it is his last in its room.
     bool isLatest(const Entry& entry) const;
 
@@ -83,6 +85,10 @@ void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft);
 
 /// The entry that the call names stakes its credits, and its score gets the wins. Refused when it is over.
 std::unique_ptr<Purse> entryPurse(Call& call, const Room& room);
+
+/// Prizes wait in the history until their players collect them. Where the tournament is gone, nobody can: they come by
+/// themselves.
+void payPrizesOfGoneTournaments(Services& services);
 
 /// Tells the standings, and settles what is over.
 void passSecondOfTournaments(Services& services);

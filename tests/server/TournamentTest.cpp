@@ -215,5 +215,21 @@ TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
     EXPECT_EQ(text(history()[0]["status"]), "settled");
 }
 
+TEST_F(TournamentTest, APrizeComesByItselfWhenItsTournamentIsGone) {
+    auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    spin(entry);
+    next(R"({"tournament": "71", "left": 0})");
+    ASSERT_EQ(text(history()[0]["show_collect"]), "1");
+    server.stop();
+    fs::remove(folder / "pack/gameserver/machines/71.json");
+    for (int start = 0; start < 2; ++start) {
+        server.start();
+        client->goOnline(server);
+        EXPECT_EQ(client->coins(), coins - 500 + 3000);
+        server.stop();
+    }
+}
+
 } // namespace
 } // namespace zumo::server
