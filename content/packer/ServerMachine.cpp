@@ -132,9 +132,10 @@ Value tournamentTable(const Machine& machine, const Value& file, const Value& to
 }
 
 server::Returns returnsOf(const Machine& machine, int spins) {
-    if (!machine.theme->find("strips"))
+    if (machine.strips[0].empty())
         machine.theme->fail(fmt::format("\"strips\" is missing; slotszumo-pack --strips {} finds some", machine.key));
-    const auto& strips = machine.theme->one("strips");
+    const auto* line = machine.theme->find("strips");
+    const auto& strips = line ? *line : *machine.theme; // they may just have been found
     server::Returns returns;
     try {
         returns = server::measure(*server::readRules(serverMachine(machine), machine.key), spins);

@@ -20,11 +20,12 @@ inline std::string tournamentId(const Machine& machine) { return "7" + machine.i
 /// The same machine for contests; `tournament` is an entry of settings/game.json.
 Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament);
 
+constexpr int measuredSpins = 5'000'000;
 /// What it gives back in so many spins. Too much, too little, and a bonus that nobody meets are mistakes in its theme.
-server::Returns returnsOf(const Machine& machine, int spins);
+server::Returns returnsOf(const Machine& machine, int spins = measuredSpins);
 
 /// Strips with which the machine returns what it should, as its theme has to say them: its own, changed symbol by
-/// symbol, or new ones when it has none.
+/// symbol, or new ones when it has none. Fails when there are none for its pays and its bonus games.
 std::string findStrips(Machine machine);
 
 } // namespace zumo::packer

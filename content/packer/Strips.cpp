@@ -89,6 +89,11 @@ std::string findStrips(Machine machine) {
     Search search(machine);
     if (machine.strips[0].empty()) search.begin();
     search.improve();
+    try {
+        returnsOf(machine);
+    } catch (const DataError& fault) {
+        throw DataError(fmt::format("{}, with the best strips that were found", fault.what()));
+    }
     std::string lines = "strips\n";
     for (auto& strip : machine.strips) {
         lines += "    reel";

@@ -15,8 +15,6 @@
 using namespace zumo;
 using namespace zumo::packer;
 
-constexpr int measuredSpins = 5'000'000;
-
 int main(int argc, char** argv) {
     fs::path content = "content", out = "pack";
     CLI::App options("Makes the pack, all that the game shows, plays and reads, from content/.");
