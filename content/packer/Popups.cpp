@@ -1,6 +1,9 @@
 #include "content/packer/Popups.h"
 
+#include "content/packer/GameFile.h"
 #include "content/packer/Outline.h"
+#include "content/packer/ServerMachine.h"
+#include "content/packer/Themes.h"
 #include "content/packer/Timeline.h"
 
 namespace zumo::packer {
@@ -154,6 +157,8 @@ Value readPopup(const fs::path& path) {
     }
     for (auto* number : {"priority", "from_level", "to_level", "times", "gift"})
         if (auto* line = file.find(number)) popup.set(number, std::llround(line->number()));
+    if (file.find("to_level") && whole(popup["from_level"]) > whole(popup["to_level"]))
+        file.one("to_level").fail("nobody has such a level: \"from_level\" is higher");
     if (auto* levels = file.find("at_levels")) {
         auto list = Value::list();
         for (std::size_t i = 0; i < levels->words().size(); ++i) list.push(std::llround(levels->number(i)));
@@ -211,18 +216,76 @@ void makePopupArt(Product& product, const fs::path& content) {
     }
 }
 
-void writePopups(Workshop& workshop, const Value& art) {
+namespace {
+std::vector<fs::path> popupFiles(const fs::path& content) {
     std::vector<fs::path> files;
-    for (auto& entry : fs::directory_iterator(workshop.content() / "operator"))
+    for (auto& entry : fs::directory_iterator(content / "operator"))
         if (entry.path().extension() == ".popup") files.push_back(entry.path());
     std::sort(files.begin(), files.end());
+    return files;
+}
+
+/// What a popup names outside its own file. A player would press a button that leads nowhere, or miss a text.
+class Surroundings {
+public:
+    explicit Surroundings(const fs::path& content) : _content(content) {
+        const auto machines = readMachines(content);
+        const auto game = readGame(content, machines);
+        for (auto& machine : machines) {
+            _goals["room"].push_back(machine.id);
+            if (machine.highRollerLevel) _goals["room"].push_back(machine.highRollerId());
+            if (!entryOf(game["classics"], machine).isMissing()) _goals["room"].push_back(classicId(machine));
+            if (!entryOf(game["tournaments"], machine).isMissing())
+                _goals["tournament"].push_back(tournamentId(machine));
+        }
+        for (auto& pack : game["coinpacks"].items()) _goals["buy"].push_back(text(pack["product_id"]));
+        for (auto& file : popupFiles(content)) _goals["popup"].push_back(file.stem().string());
+    }
+
+    void check(const Outline& popup) {
+        for (auto* button : popup.all("button")) checkGoal(button->one("does"));
+        const auto art = popup.one("art").text();
+        const auto drawing = readFile(_content / "timeline/operator" / (art + ".svg"));
+        for (auto* line : popup.all("text"))
+            if (drawing.find(fmt::format("\"{}_tf\"", line->words()[0])) == drawing.npos)
+                line->fail(fmt::format("the art \"{}\" has no text \"{}\"", art, line->words()[0]));
+        if (auto* season = popup.find("season")) {
+            const auto& turns = season->words()[2];
+            if (_turns.empty()) _turns = turns;
+            if (_turns != turns) season->fail(fmt::format("other popups have seasons \"of {}\"", _turns));
+        }
+    }
+
+private:
+    void checkGoal(const Outline& does) const {
+        const auto& words = does.words();
+        if (words.empty()) return;
+        const auto where = words.size() > 1 ? words[1] : "";
+        if (words[0] == "page" && !where.starts_with("http://") && !where.starts_with("https://"))
+            does.fail("a page has an address like https://example.org");
+        const auto known = _goals.find(words[0]);
+        if (known == _goals.end() || std::ranges::find(known->second, where) != known->second.end()) return;
+        const auto close = nearest(where, known->second);
+        does.fail(fmt::format("\"{}\" leads nowhere{}", does.text(),
+                              close.empty() ? "" : "; did you mean \"" + close + "\"?"));
+    }
+
+    fs::path _content;
+    std::map<std::string, std::vector<std::string>> _goals; ///< of buttons, by the word that leads there
+    std::string _turns;                                     ///< that seasons take
+};
+} // namespace
+
+void writePopups(Workshop& workshop, const Value& art) {
+    Surroundings surroundings(workshop.content());
     auto popups = Value::list();
-    for (auto& file : files) {
+    for (auto& file : popupFiles(workshop.content())) {
         auto popup = readPopup(file);
         auto& asset = art["assets"]["popup_" + text(popup["art"])];
         if (asset.isMissing())
             throw DataError(
                 fmt::format("operator/{}: there is no art \"{}\"", file.filename().string(), text(popup["art"])));
+        surroundings.check(Outline::load(file, "operator/" + file.filename().string()));
         popup.set("swf_url", asset["remote_url"]);
         popup.set("cache_version", asset["version"]);
         popups.push(popup);

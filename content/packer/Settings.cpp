@@ -3,6 +3,7 @@
 #include "content/packer/Art.h"
 #include "content/packer/FrameArt.h"
 #include "content/packer/Friends.h"
+#include "content/packer/GameFile.h"
 #include "content/packer/ServerMachine.h"
 #include "runtime/core/Json.h"
 
@@ -12,14 +13,6 @@ namespace zumo::packer {
 
 namespace {
 constexpr int highRollerLobby = 5, classicLobby = 7; ///< the `lobby_type_id`
-
-/// What such a list of game.json says of this machine, or missing.
-const Value& entryOf(const Value& list, const Machine& machine) {
-    static const Value none;
-    auto& all = list.items();
-    auto found = std::ranges::find_if(all, [&](auto& one) { return text(one["machine"]) == machine.id; });
-    return found == all.end() ? none : *found;
-}
 
 /// Of the machines that have lines.
 const ReelArea reels(3);
@@ -248,7 +241,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
     const auto read = [&](const char* name) {
         return parseJson(readFile(workshop.content() / "settings" / name), fmt::format("settings/{}", name));
     };
-    const auto game = read("game.json");
+    const auto game = readGame(workshop.content(), machines);
     auto messages = read("messages.json");
     for (auto& machine : machines) {
         messages.set(messageId(machine, 1), machine.name);

@@ -51,7 +51,8 @@ Sources together(Sources one, Sources other) {
 
 Sources mathematics() {
     return together({"../server/machine", "../src/rules"},
-                    inPacker({"ServerMachine.h", "ServerMachine.cpp", "Strips.cpp", "main.cpp", "Sources.cpp"}));
+                    inPacker({"GameFile.h", "GameFile.cpp", "ServerMachine.h", "ServerMachine.cpp", "Strips.cpp",
+                              "Themes.h", "Themes.cpp", "main.cpp", "Sources.cpp"}));
 }
 
 Sources playing() { return inPacker({"sound", "SoundJobs.cpp", "Tunes.h", "Tunes.cpp", "Art.h", "Settings.cpp"}); }

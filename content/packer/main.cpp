@@ -4,6 +4,7 @@
 #include "content/packer/ServerMachine.h"
 #include "content/packer/Settings.h"
 #include "content/packer/Sources.h"
+#include "content/packer/Themes.h"
 #include "content/packer/TournamentArt.h"
 
 #include <CLI/CLI.hpp>
@@ -40,12 +41,8 @@ int main(int argc, char** argv) {
             return 0;
         }
         const auto began = std::chrono::steady_clock::now();
-        std::vector<fs::path> themes;
-        for (auto& entry : fs::directory_iterator(content / "machines"))
-            if (entry.path().extension() == ".theme") themes.push_back(entry.path());
-        std::sort(themes.begin(), themes.end());
-        std::vector<Machine> machines;
-        for (auto& theme : themes) machines.push_back(readMachine(theme));
+        const auto machines = readMachines(content);
+        const auto themeOf = [](const Machine& machine) { return "machines/" + machine.key + ".theme"; };
 
         if (odds) {
             for (auto& machine : machines) {
@@ -66,21 +63,21 @@ int main(int argc, char** argv) {
         Workshop workshop(content, out);
         workshop.only({only.begin(), only.end()});
         workshop.takeFrom({others.begin(), others.end()});
-        for (std::size_t i = 0; i < machines.size(); ++i)
-            workshop.job("returns/" + machines[i].key, shared,
-                         together({"machines/" + themes[i].filename().string()}, mathematics()),
-                         [&machine = machines[i]](Product& product) {
-                             const auto returns = returnsOf(machine, measuredSpins);
+        for (auto& machine : machines)
+            workshop.job("returns/" + machine.key, shared, together({themeOf(machine)}, mathematics()),
+                         [&machine](Product& product) {
+                             const auto returns = returnsOf(machine);
                              const auto percent = [](double part) { return std::round(part * 1e4) / 1e2; };
                              product.notes.set("returns",
                                                Value::record({{"return", percent(returns.total)},
                                                               {"return_by_bonuses", percent(returns.byBonuses)},
                                                               {"spins_per_bonus", std::round(returns.spinsPerBonus)}}));
                          });
-        for (std::size_t i = 0; i < machines.size(); ++i)
-            workshop.job("machine/" + machines[i].key, shared,
-                         together({"machines/" + themes[i].filename().string()}, playing()),
-                         [theme = themes[i]](Product& product) { makeMachineSounds(product, readMachine(theme)); });
+        for (auto& machine : machines)
+            workshop.job("machine/" + machine.key, shared, together({themeOf(machine)}, playing()),
+                         [theme = content / themeOf(machine)](Product& product) {
+                             makeMachineSounds(product, readMachine(theme));
+                         });
         for (auto& entry : fs::directory_iterator(content / "sounds")) {
             const auto file = entry.path().filename().string();
             workshop.job(file, shared, together({"sounds/" + file}, playing()),
@@ -94,16 +91,18 @@ int main(int argc, char** argv) {
         workshop.job("popups", shared, together({"timeline/operator"}, painting({"Popups.cpp"})),
                      [&](Product& product) { makePopupArt(product, content); });
         for (auto& layout : layouts) {
-            for (std::size_t i = 0; i < machines.size(); ++i)
-                workshop.job("machine/" + machines[i].key, layout,
-                             together({"machines/" + themes[i].filename().string()}, machineArt(readFile(themes[i]))),
-                             [&content, theme = themes[i]](Product& product) {
+            for (auto& machine : machines) {
+                const auto theme = content / themeOf(machine);
+                workshop.job("machine/" + machine.key, layout,
+                             together({themeOf(machine)}, machineArt(readFile(theme))),
+                             [&content, theme](Product& product) {
                                  const auto machine = readMachine(theme);
                                  makeMachine(product, machine, content);
                                  makePaytable(product, machine, content);
                                  machine.theme->leave({"voice", "music", "sings", "sound"});
                                  machine.theme->refuseUnread();
                              });
+            }
             workshop.job("lobby", layout, together({"scenes"}, painting({"ScreenArt.cpp"})),
                          [&](Product& product) { makeLobby(product, content); });
             workshop.job("topbar", layout, painting({"ScreenArt.cpp"}), makeTopBar);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "content/packer/Machine.h"
+
+namespace zumo::packer {
+
+/// settings/game.json. What would cost somebody coins is refused with its line: an amount with a comma in it, a product
+/// that stands for two packs, a tournament on no machine.
+Value readGame(const std::filesystem::path& content, const std::vector<Machine>& machines);
+/// What one of its lists says of this machine, or missing.
+const Value& entryOf(const Value& list, const Machine& machine);
+
+} // namespace zumo::packer

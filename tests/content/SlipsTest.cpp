@@ -1,0 +1,114 @@
+#include "content/packer/GameFile.h"
+#include "content/packer/Popups.h"
+#include "content/packer/Themes.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace zumo::packer {
+namespace {
+
+/// Two machines, two packs, a tournament and two popups, in which everything fits together.
+const std::map<std::string, std::string> files{
+    {"machines/one.theme", R"(id 1
+name One
+description The first
+unlock 1
+order 1
+bonus 33 free-spins
+    name Spins
+    description Some
+    view .whitehorse::BonusGameWH
+bonus 50 hi-lo
+    name Guess
+    description High or low
+    view .bar.hilo::BonusGameHilo
+    thing emoji
+    place
+)"},
+    {"machines/two.theme", "id 2\nname Two\ndescription The second\nunlock 1\norder 2\n"},
+    {"settings/game.json", R"({"coinpacks": [
+    {"product_id": "coins_1", "dollar": "1.99", "coins": 60000},
+    {"product_id": "coins_2", "dollar": "4.99",
+     "coins": 175000, "instead_of": "coins_1"}],
+"tournaments": [
+    {"machine": "1", "unlock_level": "1", "entry_cost": "1000", "prizes": [5000, 3000], "credits_given": "400",
+     "credits_per_spin": "10", "bet_per_line": "10", "max_users": "10", "time_limit": "300"}]})"},
+    {"operator/first.popup", R"(art note
+from_level 2
+to_level 9
+season 1 of 2
+text amount 5,000
+button ONE
+    does room 1
+button TWO
+    does buy coins_2
+button THREE
+    does popup second
+button FOUR
+    does tournament 71
+button FIVE
+    does page https://example.org
+)"},
+    {"operator/second.popup", "art note\nseason 2 of 2\n"},
+    {"timeline/operator/note.svg", R"(<svg><text data-name="amount_tf"/></svg>)"},
+};
+
+/// What the packer says when this stands in one of the files instead.
+std::string complaint(const std::string& file, const std::string& from, const std::string& to) {
+    const auto folder = fs::temp_directory_path() / fmt::format("zumo-slips-{}", getpid());
+    for (auto [name, text] : files) {
+        if (name == file) text.replace(text.find(from), from.size(), to);
+        fs::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+    }
+    std::string said;
+    try {
+        readGame(folder, readMachines(folder));
+        Workshop workshop(folder, folder / "pack");
+        writePopups(workshop, parseJson(R"({"assets": {"popup_note": {}}})"));
+    } catch (const DataError& error) {
+        said = error.what();
+    }
+    fs::remove_all(folder);
+    return said;
+}
+
+TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
+    EXPECT_EQ(complaint("", "", ""), "");
+    const struct {
+        const char *file, *from, *to, *says;
+    } cases[] = {
+        {"machines/two.theme", "id 2", "id 1", "machines/two.theme:1: id 1 belongs to one.theme"},
+        {"machines/two.theme", "id 2", "id 91", "machines/two.theme:1: id 91 belongs to one.theme"},
+        {"machines/one.theme", "bonus 50", "bonus 19", "machines/one.theme:10: in the client bonus 19 is .shd::"},
+        {"machines/one.theme", "hi-lo", "race", "machines/one.theme:10: "},
+        {"machines/one.theme", "    view .bar.hilo::BonusGameHilo\n", "", "machines/one.theme:10: \"view\" is missing"},
+        {"machines/one.theme", "GameHilo", "GameHiLo",
+         "one.theme:13: the client has no \".bar.hilo::BonusGameHiLo\"; did"},
+        {"settings/game.json", "175000", R"("175,000")", R"(settings/game.json:4: "coins" is "175,000", not a number)"},
+        {"settings/game.json", "coins\": 175000", "coin\": 175000", R"(settings/game.json:3: "coins" is missing)"},
+        {"settings/game.json", "4.99", "4,99", R"(settings/game.json:3: "dollar" is "4,99", not a price like)"},
+        {"settings/game.json", R"("coins_2")", R"("coins_1")",
+         "settings/game.json:3: \"product_id\" is \"coins_1\", as"},
+        {"settings/game.json", R"("1000")", R"("1,000")", "settings/game.json:6: \"entry_cost\" is \"1,000\", not"},
+        {"settings/game.json", R"("machine": "1")", R"("machine": "7")",
+         "settings/game.json:6: \"machine\" is \"7\", not"},
+        {"operator/first.popup", "room 1", "room 3", "operator/first.popup:7: \"room 3\" leads nowhere"},
+        {"operator/first.popup", "coins_2", "coins_3",
+         "operator/first.popup:9: \"buy coins_3\" leads nowhere; did you"},
+        {"operator/first.popup", "second", "third", "operator/first.popup:11: \"popup third\" leads nowhere"},
+        {"operator/first.popup", "71", "72", "operator/first.popup:13: \"tournament 72\" leads nowhere"},
+        {"operator/first.popup", "https://example.org", "news.html", "operator/first.popup:15: a page has an address"},
+        {"operator/first.popup", "text amount", "text amuont",
+         "first.popup:5: the art \"note\" has no text \"amuont\""},
+        {"operator/first.popup", "from_level 2", "from_level 12", "operator/first.popup:3: nobody has such a level"},
+        {"operator/second.popup", "2 of 2", "2 of 3", "operator/second.popup:2: other popups have seasons \"of 2\""},
+    };
+    for (auto& [file, from, to, says] : cases)
+        EXPECT_NE(complaint(file, from, to).find(says), std::string::npos) << complaint(file, from, to);
+}
+
+} // namespace
+} // namespace zumo::packer
