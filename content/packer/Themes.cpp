@@ -25,6 +25,7 @@ const View clientViews[] = {
     {".tst.sticky::BonusGameTSTStickyFS", anyFreeSpins, {"26"}},
     {".mob.stickyFreeSpins::BonusGameMOBStickyFS", anyFreeSpins, {"37"}},
     {".splashdance.yellow::BonusGameYellowFish", {"coin-pick"}, {}},
+    {".coral::BonusGameClams", {"coin-pick"}, {"43"}},
     {".midnightexpresso.bongos::BonusGameBongos", {"coin-pick"}, {}},
     {".bar.pickawin::BonusGamePickAWin", {"coin-pick"}, {}},
     {".splashdance::BonusGameRedFish", {"wild-pick"}, {"7"}},
