@@ -14,11 +14,12 @@ Value setFreespinCount(Call& call) {
     call.services.freePlays.choose(call.player.id, count);
     return true;
 }
-
-constexpr Api calls[] = {{"Inventory.getInventoryDetails", getInventoryDetails},
-                         {"Inventory.setFreespinCount", setFreespinCount}};
 } // namespace
 
-std::span<const Api> freePlayCalls() { return calls; }
+std::span<const Api> freePlayCalls() {
+    static constexpr Api calls[] = {{"Inventory.getInventoryDetails", getInventoryDetails},
+                                    {"Inventory.setFreespinCount", setFreespinCount}};
+    return calls;
+}
 
 } // namespace zumo::server

@@ -187,25 +187,26 @@ Value deleteInvitation(Call& call) {
     call.services.circle.endInvitation(PlayerId(call.request["sender_user_id"]), call.player.id);
     return true;
 }
-
-constexpr Api calls[] = {{"Friends.getAllFriends", getAllFriends},
-                         {"Friends.getUserLadderList", getUserLadderList},
-                         {"Friends.addFriend", addFriend},
-                         {"Friends.acceptFriendship", acceptFriendship},
-                         {"Friends.rejectFriendship", rejectFriendship},
-                         {"Friends.getDetailedFriendData", getDetailedFriendData},
-                         {"Friends.getFriendSocialProfile", getFriendSocialProfile},
-                         {"User.searchUserByCode", searchUserByCode},
-                         {"User.getUserRoomData", getUserRoomData},
-                         {"Reports.reportUser", report<true>},
-                         {"Reports.revokeReport", report<false>},
-                         {"Notifications.getNotificationCount", getNotificationCount},
-                         {"Friends.getPendingRequests", getPendingRequests},
-                         {"Invites.getPendingInvites", getPendingInvites},
-                         {"Invites.inviteToPlay", inviteToPlay},
-                         {"Invites.deleteInvitation", deleteInvitation}};
 } // namespace
 
-std::span<const Api> friendCalls() { return calls; }
+std::span<const Api> friendCalls() {
+    static constexpr Api calls[] = {{"Friends.getAllFriends", getAllFriends},
+                                    {"Friends.getUserLadderList", getUserLadderList},
+                                    {"Friends.addFriend", addFriend},
+                                    {"Friends.acceptFriendship", acceptFriendship},
+                                    {"Friends.rejectFriendship", rejectFriendship},
+                                    {"Friends.getDetailedFriendData", getDetailedFriendData},
+                                    {"Friends.getFriendSocialProfile", getFriendSocialProfile},
+                                    {"User.searchUserByCode", searchUserByCode},
+                                    {"User.getUserRoomData", getUserRoomData},
+                                    {"Reports.reportUser", report<true>},
+                                    {"Reports.revokeReport", report<false>},
+                                    {"Notifications.getNotificationCount", getNotificationCount},
+                                    {"Friends.getPendingRequests", getPendingRequests},
+                                    {"Invites.getPendingInvites", getPendingInvites},
+                                    {"Invites.inviteToPlay", inviteToPlay},
+                                    {"Invites.deleteInvitation", deleteInvitation}};
+    return calls;
+}
 
 } // namespace zumo::server

@@ -73,14 +73,15 @@ Value useGift(Call& call) {
     if (!good) throw Refusal(Refusal::unknown, "he does not have that gift");
     return Value::record({{"expires_in_secs", good->secondsLeft}});
 }
-
-constexpr Api calls[] = {{"Gifts.sendGift", sendGift},
-                         {"Gifts.giftNotifications", giftNotifications},
-                         {"Gifts.acceptGift", acceptGift},
-                         {"Gifts.activeGifts", activeGifts},
-                         {"Gifts.useGift", useGift}};
 } // namespace
 
-std::span<const Api> giftCalls() { return calls; }
+std::span<const Api> giftCalls() {
+    static constexpr Api calls[] = {{"Gifts.sendGift", sendGift},
+                                    {"Gifts.giftNotifications", giftNotifications},
+                                    {"Gifts.acceptGift", acceptGift},
+                                    {"Gifts.activeGifts", activeGifts},
+                                    {"Gifts.useGift", useGift}};
+    return calls;
+}
 
 } // namespace zumo::server

@@ -58,14 +58,15 @@ Value acceptFeed(Call& call) {
          {"title", "WELCOME!"},
          {"message", fmt::format("A friend sent you our way: here are {} coins!", grouped(coinsForGuests))}});
 }
-
-constexpr Api calls[] = {{"User.getProfileData", getProfileData},
-                         {"User.updateData", updateData},
-                         {"User.initiateUserEvent", initiateUserEvent},
-                         {"User.getEventCompletionStatus", getEventCompletionStatus},
-                         {"Requests.acceptFeed", acceptFeed}};
 } // namespace
 
-std::span<const Api> profileCalls() { return calls; }
+std::span<const Api> profileCalls() {
+    static constexpr Api calls[] = {{"User.getProfileData", getProfileData},
+                                    {"User.updateData", updateData},
+                                    {"User.initiateUserEvent", initiateUserEvent},
+                                    {"User.getEventCompletionStatus", getEventCompletionStatus},
+                                    {"Requests.acceptFeed", acceptFeed}};
+    return calls;
+}
 
 } // namespace zumo::server

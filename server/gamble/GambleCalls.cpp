@@ -51,10 +51,11 @@ Value flip(Call& call) {
 }
 
 Value collect(Call& call) { return Value::record({{"total_winnings", call.player.collectGamble()}}); }
-
-constexpr Api calls[] = {{"Gamble.initiate", initiate}, {"Gamble.flip", flip}, {"Gamble.collect", collect}};
 } // namespace
 
-std::span<const Api> gambleCalls() { return calls; }
+std::span<const Api> gambleCalls() {
+    static constexpr Api calls[] = {{"Gamble.initiate", initiate}, {"Gamble.flip", flip}, {"Gamble.collect", collect}};
+    return calls;
+}
 
 } // namespace zumo::server

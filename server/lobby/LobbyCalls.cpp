@@ -33,18 +33,19 @@ Value taken(Call&) { return true; }
 
 /// A feature that nobody has here: the lobby asks for it all the same.
 Value emptyList(Call&) { return Value::list(); }
-
-constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
-                         {"User.notification", notification},
-                         {"Game.startUp", taken},
-                         {"Game.logFrontendErrors", taken},
-                         {"User.saveDeviceId", taken},
-                         {"User.setTokenState", taken},
-                         {"User.pushNotificationReceiver", taken},
-                         {"UserMeta.saveDeviceCountryLocale", taken},
-                         {"ABTest.getGameConfigDataToReplace", emptyList}};
 } // namespace
 
-std::span<const Api> lobbyCalls() { return calls; }
+std::span<const Api> lobbyCalls() {
+    static constexpr Api calls[] = {{"Room.getConfigForRoom", getConfigForRoom},
+                                    {"User.notification", notification},
+                                    {"Game.startUp", taken},
+                                    {"Game.logFrontendErrors", taken},
+                                    {"User.saveDeviceId", taken},
+                                    {"User.setTokenState", taken},
+                                    {"User.pushNotificationReceiver", taken},
+                                    {"UserMeta.saveDeviceCountryLocale", taken},
+                                    {"ABTest.getGameConfigDataToReplace", emptyList}};
+    return calls;
+}
 
 } // namespace zumo::server

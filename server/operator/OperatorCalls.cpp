@@ -179,13 +179,14 @@ Value popupResponse(Call& call) {
     call.services.popups.save(call.player.id, text(popup["id"]), history);
     return answer;
 }
-
-constexpr Api calls[] = {{"Game.getDialog", getDialog},
-                         {"Promotions.getPopupContent", getPopupContent},
-                         {"Promotions.popupResponse", popupResponse},
-                         {"Promotions.getEventMeterText", eventMeterText}};
 } // namespace
 
-std::span<const Api> operatorCalls() { return calls; }
+std::span<const Api> operatorCalls() {
+    static constexpr Api calls[] = {{"Game.getDialog", getDialog},
+                                    {"Promotions.getPopupContent", getPopupContent},
+                                    {"Promotions.popupResponse", popupResponse},
+                                    {"Promotions.getEventMeterText", eventMeterText}};
+    return calls;
+}
 
 } // namespace zumo::server

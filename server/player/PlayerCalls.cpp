@@ -120,13 +120,14 @@ Value levelUp(Call& call) {
     answer.set("store_change_required", 1);
     return answer;
 }
-
-constexpr Api calls[] = {{"User.login", login, true},
-                         {"User.get", get},
-                         {"User.getStartupFlags", getStartupFlags},
-                         {"UserLevel.levelUp", levelUp}};
 } // namespace
 
-std::span<const Api> playerCalls() { return calls; }
+std::span<const Api> playerCalls() {
+    static constexpr Api calls[] = {{"User.login", login, true},
+                                    {"User.get", get},
+                                    {"User.getStartupFlags", getStartupFlags},
+                                    {"UserLevel.levelUp", levelUp}};
+    return calls;
+}
 
 } // namespace zumo::server

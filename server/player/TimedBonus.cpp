@@ -18,10 +18,11 @@ Value getBonus(Call& call) {
 
 /// What the next one holds, whether it is due or not.
 Value getBonusValue(Call& call) { return Value::record({{"user_bonus_value", TimedBonus::coins(call.player)}}); }
-
-constexpr Api calls[] = {{"Bonus.getBonus", getBonus}, {"Bonus.getBonusValue", getBonusValue}};
 } // namespace
 
-std::span<const Api> timedBonusCalls() { return calls; }
+std::span<const Api> timedBonusCalls() {
+    static constexpr Api calls[] = {{"Bonus.getBonus", getBonus}, {"Bonus.getBonusValue", getBonusValue}};
+    return calls;
+}
 
 } // namespace zumo::server

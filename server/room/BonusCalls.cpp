@@ -66,10 +66,11 @@ Value gameEnd(Call& call) {
     purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
     return answer;
 }
-
-constexpr Api calls[] = {{"BonusGame.gameStart", gameStart}, {"BonusGame.gameEnd", gameEnd}};
 } // namespace
 
-std::span<const Api> bonusCalls() { return calls; }
+std::span<const Api> bonusCalls() {
+    static constexpr Api calls[] = {{"BonusGame.gameStart", gameStart}, {"BonusGame.gameEnd", gameEnd}};
+    return calls;
+}
 
 } // namespace zumo::server

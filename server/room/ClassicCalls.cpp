@@ -69,10 +69,11 @@ Value spinReels(Call& call) {
     said.set("scroll_message_color", "0xFFD12E");
     return said;
 }
-
-constexpr Api calls[] = {{"Game.instantiate", instantiate}, {"Game.spin", spinReels}};
 } // namespace
 
-std::span<const Api> classicCalls() { return calls; }
+std::span<const Api> classicCalls() {
+    static constexpr Api calls[] = {{"Game.instantiate", instantiate}, {"Game.spin", spinReels}};
+    return calls;
+}
 
 } // namespace zumo::server

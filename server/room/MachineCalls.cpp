@@ -182,13 +182,14 @@ Value saveMachineState(Call& call) {
 }
 
 Value leaveRoom(Call&) { return true; }
-
-constexpr Api calls[] = {{"Game.machineLoad", machineLoad},
-                         {"Game.machineSpin", machineSpin},
-                         {"Game.saveMachineState", saveMachineState},
-                         {"Game.leaveRoom", leaveRoom}};
 } // namespace
 
-std::span<const Api> machineCalls() { return calls; }
+std::span<const Api> machineCalls() {
+    static constexpr Api calls[] = {{"Game.machineLoad", machineLoad},
+                                    {"Game.machineSpin", machineSpin},
+                                    {"Game.saveMachineState", saveMachineState},
+                                    {"Game.leaveRoom", leaveRoom}};
+    return calls;
+}
 
 } // namespace zumo::server

@@ -298,11 +298,12 @@ Reply userBet(Call& call) {
     call.services.rounds.onReport(call.services, call.player.id, whole(call.request["Data"]));
     return {};
 }
-
-constexpr Message messages[] = {
-    {"SocialBonus_UserEligibility", userEligibility}, {"SocialBonus_UserBet", userBet}, {"SB_UserBet", userBet}};
 } // namespace
 
-std::span<const Message> roundMessages() { return messages; }
+std::span<const Message> roundMessages() {
+    static constexpr Message messages[] = {
+        {"SocialBonus_UserEligibility", userEligibility}, {"SocialBonus_UserBet", userBet}, {"SB_UserBet", userBet}};
+    return messages;
+}
 
 } // namespace zumo::server

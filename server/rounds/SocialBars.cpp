@@ -118,10 +118,11 @@ Reply userSendGift(Call& call) {
     call.services.socialBars.showGift(call.services, call.player.id, text(call.request["ReceiverName"]) == "Everyone");
     return {};
 }
-
-constexpr Message messages[] = {{"UserSpinWin", userSpinWin}, {"UserSendGift", userSendGift}};
 } // namespace
 
-std::span<const Message> socialBarMessages() { return messages; }
+std::span<const Message> socialBarMessages() {
+    static constexpr Message messages[] = {{"UserSpinWin", userSpinWin}, {"UserSendGift", userSendGift}};
+    return messages;
+}
 
 } // namespace zumo::server

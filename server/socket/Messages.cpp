@@ -89,10 +89,11 @@ Reply joinRoom(Call& call) {
     const auto wanted = whole(call.request["roomid"]);
     return {.group = group, .room = wanted > 0 ? static_cast<int>(wanted) : -1};
 }
-
-constexpr Message messages[] = {{"JoinAnyRoom", joinRoom}, {"JoinSpecificRoom", joinRoom}};
 } // namespace
 
-std::span<const Message> roomMessages() { return messages; }
+std::span<const Message> roomMessages() {
+    static constexpr Message messages[] = {{"JoinAnyRoom", joinRoom}, {"JoinSpecificRoom", joinRoom}};
+    return messages;
+}
 
 } // namespace zumo::server

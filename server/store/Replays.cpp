@@ -56,9 +56,6 @@ Value initiateBonusGamePurchase(Call& call) {
     call.services.replays.choose(call.player.id, text(call.request["bonus_pending_data"]["room_id"]));
     return true;
 }
-
-constexpr Api calls[] = {{"BonusGame.getBonusReplayParams", getBonusReplayParams},
-                         {"BonusGame.initiateBonusGamePurchase", initiateBonusGamePurchase}};
 } // namespace
 
 Value dealReplay(Call& call) {
@@ -85,6 +82,10 @@ std::int64_t worthOfReplay(const Call& call, const Value& pack) {
                     call.services.catalogue.coinsFor(number(pack["dollar"], 0)));
 }
 
-std::span<const Api> replayCalls() { return calls; }
+std::span<const Api> replayCalls() {
+    static constexpr Api calls[] = {{"BonusGame.getBonusReplayParams", getBonusReplayParams},
+                                    {"BonusGame.initiateBonusGamePurchase", initiateBonusGamePurchase}};
+    return calls;
+}
 
 } // namespace zumo::server

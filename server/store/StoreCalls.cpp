@@ -78,11 +78,12 @@ Value processCreditBuy(Call& call) {
     if (!replay.isMissing()) record.set("bonus_pending_data", replay);
     return Value::list({record});
 }
-
-constexpr Api calls[] = {{"Promotions.getInAppItems", getInAppItems},
-                         {"GooglePlay.processCreditBuy", processCreditBuy}};
 } // namespace
 
-std::span<const Api> storeCalls() { return calls; }
+std::span<const Api> storeCalls() {
+    static constexpr Api calls[] = {{"Promotions.getInAppItems", getInAppItems},
+                                    {"GooglePlay.processCreditBuy", processCreditBuy}};
+    return calls;
+}
 
 } // namespace zumo::server

@@ -51,8 +51,6 @@ Reply resumeTournament(Call& call) {
             .news = {"ResumeTournamentResponse", Value::record({{"roomJoinSuccess", isHis}})}};
 }
 
-constexpr Message messages[] = {{"JoinTournamentRoom", joinTournament}, {"ResumeTournament", resumeTournament}};
-
 Value getPendingTournaments(Call& call) {
     auto& services = call.services;
     auto rows = Value::list();
@@ -118,6 +116,10 @@ constexpr Api calls[] = {{"Tournament.getPendingTournaments", getPendingTourname
 } // namespace
 
 std::span<const Api> tournamentCalls() { return calls; }
-std::span<const Message> tournamentMessages() { return messages; }
+std::span<const Message> tournamentMessages() {
+    static constexpr Message messages[] = {{"JoinTournamentRoom", joinTournament},
+                                           {"ResumeTournament", resumeTournament}};
+    return messages;
+}
 
 } // namespace zumo::server
