@@ -13,7 +13,7 @@ struct Clam {
     std::int64_t jackpot;
 };
 constexpr std::array kinds{Clam{"Bronze", 6, 2000}, Clam{"Silver", 10, 4000}, Clam{"Gold", 14, 8000}};
-constexpr std::int64_t partOfStakes = 20; ///< every 20th coin that is staked goes into the clam that is being filled
+constexpr std::int64_t stakedPerCoin = 20; ///< every 20th coin that is staked goes into the clam that is being filled
 
 /// All collect symbols and fill three clams with them. What lies in a full one is divided among those who have filled
 /// it.
@@ -58,7 +58,7 @@ void Clams::count(Participant& one, const RoundSpin& spin) {
     auto left = spin.symbols;
     for (std::size_t clam = 0; clam < kinds.size(); ++clam) {
         if (isFull(clam)) continue;
-        if (!one.isRegular && left == spin.symbols) _jackpots[clam] += spin.stake / partOfStakes;
+        if (!one.isRegular && left == spin.symbols) _jackpots[clam] += spin.stake / stakedPerCoin;
         const auto taken = std::min(left, wanted(clam) - collected(clam));
         _symbols[one.id][clam] += taken;
         left -= taken;
