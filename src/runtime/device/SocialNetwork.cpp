@@ -7,7 +7,7 @@ namespace zumo {
 
 namespace {
 /// The codes that are passed on as events; "SESSION" codes and answers to requests go to their callbacks.
-constexpr std::string_view passedOn[] = {
+constexpr std::string_view events[] = {
     "REQUEST_SENT",
     "LOGGING",
     "REQUEST_CANCELLED",
@@ -93,7 +93,7 @@ void FBConnect::onSession(const std::string& code, const std::string& level) {
 
 void FBConnect::onStatus(const std::string& code, const std::string& level) {
     if (code != "REQUEST_SENT" && code.find("SESSION") != code.npos) return onSession(code, level);
-    if (std::ranges::find(passedOn, code) != std::end(passedOn)) return NativeExtension::onStatus(code, level);
+    if (std::ranges::find(events, code) != std::end(events)) return NativeExtension::onStatus(code, level);
 
     auto asked = std::ranges::find(_asked, code, [](auto& request) { return request.first; });
     if (asked == _asked.end()) return;

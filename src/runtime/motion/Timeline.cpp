@@ -3,7 +3,7 @@
 namespace zumo {
 
 namespace {
-constexpr double hair = 1e-9;
+constexpr double instant = 1e-9;
 }
 
 Timeline::~Timeline() {
@@ -44,7 +44,7 @@ void Timeline::show(double time) {
 }
 
 void Timeline::forward(double time) {
-    for (std::size_t i = 0; i < _steps.size() && _steps[i].start <= time + hair && !_ended; ++i) {
+    for (std::size_t i = 0; i < _steps.size() && _steps[i].start <= time + instant && !_ended; ++i) {
         auto& step = _steps[i];
         if (step.motion) {
             if (!step.motion->_ended) step.motion->moveTo(time - step.start);
@@ -59,8 +59,8 @@ void Timeline::backward(double time) {
         auto& step = _steps[i];
         double own = time - step.start;
         if (!step.motion) {
-            if (own <= hair) step.called = false;
-        } else if (own <= hair) {
+            if (own <= instant) step.called = false;
+        } else if (own <= instant) {
             step.motion->rewind();
         } else if (step.motion->hasBegun() && own < step.motion->totalLength()) {
             step.motion->_ended = false;
