@@ -10,13 +10,13 @@
 namespace zumo {
 
 namespace {
-struct Theme {
+struct MultiplierTheme {
     std::string_view game, id;
     std::string_view title, summary;
     bool grows;                               ///< along the path in its art
     std::string_view loop, count, pop, outro; ///< sounds
 };
-constexpr Theme themes[] = {
+constexpr MultiplierTheme multiplierThemes[] = {
     {.game = ".splashdance.purple.BonusGamePurpleFish",
      .id = "9",
      .title = "PURPLE FISH ‘MULTIPLIER’ BONUS!",
@@ -36,7 +36,9 @@ constexpr Theme themes[] = {
      .pop = sound::CAFE_PICK,
      .outro = sound::CAFE_END},
 };
-const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
+const MultiplierTheme& multiplierTheme(const BonusGameDataVO& vo) {
+    return lineOf(multiplierThemes, &MultiplierTheme::game, vo.game);
+}
 } // namespace
 
 void BonusGamePurpleFish::initView(const Ref<Texture>& place, const SlotRoom& room,
@@ -116,17 +118,17 @@ void BonusGamePurpleFish::blowBubble(std::int64_t multiplier) {
 
 void BonusGamePurpleFishMediator::showIntro() {
     if (whole(initData()["feature_pending_count"]) <= 0) return makeGameEndCall(); // only the end is missing
-    playLoop(std::string(themeOf(vo()).loop), "bonus_bg_loop");
+    playLoop(std::string(multiplierTheme(vo()).loop), "bonus_bg_loop");
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
         _place = place;
-        if (!themeOf(vo()).grows) return build(nullptr);
+        if (!multiplierTheme(vo()).grows) return build(nullptr);
         loadClip(vo().asset("popup_asset_id"),
                  [this](const Ref<vec::Clip>& art) { build(Ref<vec::Clip>(art->find<vec::Clip>("bubble_anim_ref"))); });
     });
 }
 
 void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
-    auto& theme = themeOf(vo());
+    auto& theme = multiplierTheme(vo());
     const auto spins = whole(initData()["feature_pending_count"]);
     screen().initView(_place, *room,
                       {std::string(theme.title),
@@ -152,7 +154,7 @@ void BonusGamePurpleFishMediator::onIntroComplete() {
 }
 
 void BonusGamePurpleFishMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = themeOf(vo());
+    auto& theme = multiplierTheme(vo());
     stopSound("bonus_bg_loop");
     playSound(std::string(theme.outro), "bonus_result");
     showWin(theme.summary, answer);
@@ -163,7 +165,7 @@ void BonusGamePurpleFishMediator::tidyUp() {
 }
 
 void installMultiplierGames(BonusGames& games) {
-    for (auto& theme : themes)
+    for (auto& theme : multiplierThemes)
         games.add<BonusGamePurpleFish, BonusGamePurpleFishMediator>(std::string(theme.game), {std::string(theme.id)});
 }
 

@@ -17,7 +17,7 @@ namespace Room = SlotViewConfigRoomKeys;
 
 enum class Prize { coins, wild, allWays };
 
-struct Theme {
+struct PickTheme {
     std::string_view game;
     std::vector<std::string> ids;
     Prize prize;
@@ -26,7 +26,7 @@ struct Theme {
     std::string_view loop, appear, pick, outro; ///< sounds
 };
 
-const Theme themes[] = {
+const PickTheme pickThemes[] = {
     {".splashdance.yellow.BonusGameYellowFish",
      {},
      Prize::coins,
@@ -92,7 +92,7 @@ const Theme themes[] = {
      sound::CAFE_END},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
+const PickTheme& pickTheme(const BonusGameDataVO& vo) { return lineOf(pickThemes, &PickTheme::game, vo.game); }
 
 /// Its middle lies on its parent's origin.
 void center(DisplayObject& object) {
@@ -238,13 +238,13 @@ void BonusPickGame::showWays(const Ref<Texture>& badge, bool aboveReels) {
 
 void BonusPickGameMediator::showIntro() {
     // All free spins were played before the game was cut off: only the end is missing.
-    if (themeOf(vo()).prize != Prize::coins && whole(initData()["feature_pending_count"]) <= 0)
+    if (pickTheme(vo()).prize != Prize::coins && whole(initData()["feature_pending_count"]) <= 0)
         return makeGameEndCall();
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
 }
 
 void BonusPickGameMediator::onPlace(const Ref<Texture>& place) {
-    auto& theme = themeOf(vo());
+    auto& theme = pickTheme(vo());
     auto lines = theme.lines;
     const auto count = whole(initData()["feature_pending_count"]);
     const auto spins = fmt::format("{} {}", count, nounFor(count, "FREE SPIN"));
@@ -260,12 +260,12 @@ void BonusPickGameMediator::onPlace(const Ref<Texture>& place) {
 }
 
 void BonusPickGameMediator::onIntroComplete() {
-    playSound(std::string(themeOf(vo()).appear), "bubble_grow");
+    playSound(std::string(pickTheme(vo()).appear), "bubble_grow");
     screen().offer();
 }
 
 PickFace BonusPickGameMediator::face(const Value& value) const {
-    switch (themeOf(vo()).prize) {
+    switch (pickTheme(vo()).prize) {
     case Prize::wild: return {room->symbols().get(text(value))->image, ""};
     case Prize::coins: return {nullptr, whole(value) ? formatUint(whole(value)) : "ALL!"};
     case Prize::allWays: return {nullptr, text(value) + "\nFREE\n" + nounFor(whole(value), "SPIN")};
@@ -275,7 +275,7 @@ PickFace BonusPickGameMediator::face(const Value& value) const {
 
 void BonusPickGameMediator::onPick(PickEvent& event) {
     guard([&] {
-        auto& theme = themeOf(vo());
+        auto& theme = pickTheme(vo());
         playSound(std::string(theme.pick), "bonus_pick");
         auto& pick = initData()["pick"];
         std::vector<PickFace> others;
@@ -294,7 +294,7 @@ void BonusPickGameMediator::onPick(PickEvent& event) {
 }
 
 void BonusPickGameMediator::goOn() {
-    auto prize = themeOf(vo()).prize;
+    auto prize = pickTheme(vo()).prize;
     if (prize == Prize::coins) {
         endGame();
         return makeGameEndCall(Value::record({{"coins", ""}, {"winning", text(initData()["winning"])}}));
@@ -315,7 +315,7 @@ void BonusPickGameMediator::goOn() {
 }
 
 void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = themeOf(vo());
+    auto& theme = pickTheme(vo());
     stopSound("bonus_bg_loop");
     playSound(std::string(theme.outro), "bonus_result");
     screen().clear();
@@ -333,7 +333,7 @@ void ClassicPickGameMediator::tellFreeSpins(int pending) {
 
 void installPickGames(BonusGames& games, Manners& manners) {
     manners.inClassicRooms([](Manner& classic) { classic.replace<BonusPickGameMediator, ClassicPickGameMediator>(); });
-    for (auto& theme : themes) games.add<BonusPickGame, BonusPickGameMediator>(std::string(theme.game), theme.ids);
+    for (auto& theme : pickThemes) games.add<BonusPickGame, BonusPickGameMediator>(std::string(theme.game), theme.ids);
 }
 
 } // namespace zumo

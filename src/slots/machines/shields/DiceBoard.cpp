@@ -11,14 +11,14 @@
 namespace zumo {
 
 namespace {
-struct Theme {
+struct BoardTheme {
     std::string_view game;
     std::string_view music, summary;
     double volume;                                       ///< of the music
     std::map<std::string_view, std::string_view> sounds; ///< by what is to be heard
 };
 
-const Theme themes[] = {
+const BoardTheme boardThemes[] = {
     {.game = ".roadtrip.jackPotJourney.BonusGameJackPotJourney",
      .music = sound::COAST_MUSIC,
      .summary = sound::COAST_END,
@@ -42,7 +42,7 @@ const Theme themes[] = {
                 {"coin", sound::FOG_COINS},
                 {"2x", sound::FOG_DOUBLE}}},
 };
-const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
+const BoardTheme& boardTheme(const BonusGameDataVO& vo) { return lineOf(boardThemes, &BoardTheme::game, vo.game); }
 
 /// Which faces follow each other while the die turns.
 constexpr std::size_t faces[] = {3, 6, 2, 4, 1, 5};
@@ -350,7 +350,7 @@ void BonusGameDiceBoardMediator::init() {
     listenToView(BonusGameDiceBoard::ROLL, &BonusGameDiceBoardMediator::roll);
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
-        playSound(std::string(themeOf(vo()).sounds.at(what)), what);
+        playSound(std::string(boardTheme(vo()).sounds.at(what)), what);
     });
     listenToView(BonusGameDiceBoard::END_GAME, [this](Event&) {
         endGame();
@@ -360,7 +360,7 @@ void BonusGameDiceBoardMediator::init() {
 }
 
 void BonusGameDiceBoardMediator::showIntro() {
-    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop", themeOf(vo()).volume);
+    playLoop(std::string(boardTheme(vo()).music), "bonus_bg_loop", boardTheme(vo()).volume);
     const auto jackpot = whole(initData()["total_jackpot"]);
     if (jackpot == 0) return introPopupCallback(); // it was won before the game was cut off
     BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"jackpot", jackpot}}));
@@ -389,7 +389,7 @@ void BonusGameDiceBoardMediator::tidyUp() {
 
 void BonusGameDiceBoardMediator::gameEndCallListener(const Value& answer) {
     const auto board = whole(answer["bonusActualWins"]), jackpot = whole(answer["jackpotWins"]);
-    playSound(std::string(themeOf(vo()).summary), "summary_sound");
+    playSound(std::string(boardTheme(vo()).summary), "summary_sound");
     // The names of the parts are the wrong way round, and so they are known.
     showSummary(jackpot > 0 ? "summary_noJackpot_mc" : "summary_mc",
                 Value::record({{"winnings", board + jackpot},
@@ -402,7 +402,7 @@ void BonusGameDiceBoardMediator::gameEndCallListener(const Value& answer) {
 }
 
 void installDiceBoards(BonusGames& games) {
-    for (auto& theme : themes) games.add<BonusGameDiceBoard, BonusGameDiceBoardMediator>(std::string(theme.game));
+    for (auto& theme : boardThemes) games.add<BonusGameDiceBoard, BonusGameDiceBoardMediator>(std::string(theme.game));
     games.addFiller(".roadtrip.jackPotJourney.BonusGameJackPotIntroPopupFormatter", {{{"jackpot", "jackpot"}}});
     games.addFiller(".roadtrip.jackPotJourney.BonusGameJackPotSummaryPopupFormatter",
                     {{{"bonusWins", "bonusWins"},

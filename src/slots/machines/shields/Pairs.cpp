@@ -22,7 +22,7 @@ struct PairsTheme {
 };
 
 namespace {
-const PairsTheme themes[] = {
+const PairsTheme pairsThemes[] = {
     {.game = ".roadtrip.postcard.BonusGameRTPostcard",
      .pick = "pick_card",
      .remaining = "remainning_cards",
@@ -48,7 +48,7 @@ const PairsTheme themes[] = {
      .ends = 5,
      .summary = "bonusGTMSummarry"},
 };
-const PairsTheme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &PairsTheme::game, vo.game); }
+const PairsTheme& pairsTheme(const BonusGameDataVO& vo) { return lineOf(pairsThemes, &PairsTheme::game, vo.game); }
 
 Ref<Image> addCentred(Sprite& to, const Ref<Texture>& texture) {
     auto image = to.add<Image>(texture);
@@ -175,11 +175,11 @@ void BonusGamePairs::sayWon(std::int64_t coins) {
 
 void BonusGamePairsMediator::init() {
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
-    playLoop(std::string(themeOf(vo()).music), "bonus_bg_loop", themeOf(vo()).volume);
+    playLoop(std::string(pairsTheme(vo()).music), "bonus_bg_loop", pairsTheme(vo()).volume);
 }
 
 void BonusGamePairsMediator::onPlace(const Ref<Texture>& place) {
-    screen().build(themeOf(vo()), place, room->animations(), *clock);
+    screen().build(pairsTheme(vo()), place, room->animations(), *clock);
     listenToView(BonusGamePairs::TAPPED, [this](Event&) { guard([this] { onTap(); }); });
     introPopupCallback();
 }
@@ -191,14 +191,14 @@ void BonusGamePairsMediator::onIntroComplete() {
 }
 
 void BonusGamePairsMediator::takeOver(const Value& record) {
-    auto& theme = themeOf(vo());
+    auto& theme = pairsTheme(vo());
     _next = record[theme.pick].clone();
     _remaining = record[theme.remaining].clone();
     _matched = text(record["match_status"]) != "false";
 }
 
 void BonusGamePairsMediator::onTap() {
-    auto& theme = themeOf(vo());
+    auto& theme = pairsTheme(vo());
     screen().setOpen(false);
     playSound(std::string(theme.open), "pair_open");
     screen().reveal(_next);
@@ -217,7 +217,7 @@ void BonusGamePairsMediator::gameStartCallListener(const Value& answer) {
 }
 
 void BonusGamePairsMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = themeOf(vo());
+    auto& theme = pairsTheme(vo());
     const auto won = whole(answer["bonusActualWins"]);
     stopSound("bonus_bg_loop");
     playSound(std::string(theme.end), "summary_sound");
@@ -227,7 +227,7 @@ void BonusGamePairsMediator::gameEndCallListener(const Value& answer) {
 }
 
 void installPairs(BonusGames& games) {
-    for (auto& theme : themes) games.add<BonusGamePairs, BonusGamePairsMediator>(std::string(theme.game));
+    for (auto& theme : pairsThemes) games.add<BonusGamePairs, BonusGamePairsMediator>(std::string(theme.game));
 }
 
 } // namespace zumo

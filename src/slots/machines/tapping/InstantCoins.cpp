@@ -3,12 +3,12 @@
 namespace zumo {
 
 namespace {
-struct Theme {
+struct CoinsTheme {
     std::string_view game, id, summary;
     double delay; ///< seconds in which the number is left to the player
 };
-constexpr Theme themes[] = {{".tst.ww.BonusGameTSTWW", "28", "Bonus_TST_Summarry_Win_2", 2},
-                            {".mob.freeMoney.BonusGameMOBFM", "36", "Bonus_MOB_Summarry_Win_2", 3}};
+constexpr CoinsTheme coinsThemes[] = {{".tst.ww.BonusGameTSTWW", "28", "Bonus_TST_Summarry_Win_2", 2},
+                                      {".mob.freeMoney.BonusGameMOBFM", "36", "Bonus_MOB_Summarry_Win_2", 3}};
 } // namespace
 
 void BonusGameTSTWWMediator::onIntroComplete() {
@@ -16,7 +16,7 @@ void BonusGameTSTWWMediator::onIntroComplete() {
 }
 
 void BonusGameTSTWWMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = lineOf(themes, &Theme::game, vo().game);
+    auto& theme = lineOf(coinsThemes, &CoinsTheme::game, vo().game);
     // Who was away when they were won has seen no number yet.
     if (vo().isResumed()) return showSummary(theme.summary, Value::record({{"winnings", whole(answer["totalWin"])}}));
     after(theme.delay, [this] { summaryPopupCallback(); });
@@ -27,7 +27,7 @@ void BonusGameTSTWWMediator::tidyUp() {
 }
 
 void installInstantCoins(BonusGames& games) {
-    for (auto& theme : themes) {
+    for (auto& theme : coinsThemes) {
         games.add<BonusGameTSTWW, BonusGameTSTWWMediator>(std::string(theme.game), {std::string(theme.id)});
         games.addFiller(std::string(theme.game) + "SummaryPopupFormater", {{{"winnings_txt", "winnings"}}});
     }

@@ -11,7 +11,7 @@
 namespace zumo {
 
 namespace {
-struct Theme {
+struct TilesTheme {
     std::string_view game;
     std::vector<std::string> ids;
     std::string_view intro, summary; ///< parts of the art
@@ -19,7 +19,7 @@ struct Theme {
     std::string_view begins, loop, turn, match, ends;
 };
 
-const Theme themes[] = {
+const TilesTheme tilesThemes[] = {
     {".tst.monster.BonusGameTSTMonster",
      {"27"},
      "bonusMonsterIntro",
@@ -40,7 +40,7 @@ const Theme themes[] = {
      sound::MARKET_END},
 };
 
-const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
+const TilesTheme& tilesTheme(const BonusGameDataVO& vo) { return lineOf(tilesThemes, &TilesTheme::game, vo.game); }
 
 constexpr int alike = 3;
 
@@ -161,7 +161,7 @@ void BonusGameTSTMonsterMediator::init() {
     loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
     loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
-    auto& theme = themeOf(vo());
+    auto& theme = tilesTheme(vo());
     auto hear = [this](EventType type, std::string sound, std::string key) {
         view().nativeDispatcher().addListener(type, this, [=, this](Event&) { playSound(sound, key); });
     };
@@ -171,7 +171,7 @@ void BonusGameTSTMonsterMediator::init() {
 }
 
 void BonusGameTSTMonsterMediator::showIntro() {
-    auto& theme = themeOf(vo());
+    auto& theme = tilesTheme(vo());
     if (theme.begins.empty())
         playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
     else
@@ -180,7 +180,7 @@ void BonusGameTSTMonsterMediator::showIntro() {
 }
 
 void BonusGameTSTMonsterMediator::onIntroComplete() {
-    if (auto& theme = themeOf(vo()); !theme.begins.empty()) playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
+    if (auto& theme = tilesTheme(vo()); !theme.begins.empty()) playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
     screen().initMonsterGameView(_board, _place, *clock);
     viewPort->flashDisplaysContainer->addChild(_board);
     _board->setAlpha(0);
@@ -198,7 +198,7 @@ void BonusGameTSTMonsterMediator::onBonusEnd() {
 }
 
 void BonusGameTSTMonsterMediator::gameEndCallListener(const Value& answer) {
-    auto& theme = themeOf(vo());
+    auto& theme = tilesTheme(vo());
     playSound(std::string(theme.ends), "bonus_result");
     const auto won = whole(answer["bonusActualWins"]), total = whole(answer["totalWin"]);
     showSummary(theme.summary, Value::record({{"winnings", won},
@@ -213,7 +213,7 @@ void BonusGameTSTMonsterMediator::tidyUp() {
 }
 
 void installTileMatch(BonusGames& games) {
-    for (auto& theme : themes) {
+    for (auto& theme : tilesThemes) {
         games.add<BonusGameTSTMonster, BonusGameTSTMonsterMediator>(std::string(theme.game), theme.ids);
         games.addFiller(std::string(theme.game) + "SummaryPopupFormater", {{{"winnings_txt", "totalWin"},
                                                                             {"bonusWin", "bonusWin"},
