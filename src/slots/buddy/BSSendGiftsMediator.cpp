@@ -7,7 +7,7 @@
 namespace zumo {
 
 namespace {
-enum Tab { things, coins };
+enum { things, coins }; // the tabs
 constexpr std::size_t lettersOfName = 10;
 } // namespace
 

@@ -9,9 +9,9 @@
 namespace zumo {
 
 namespace {
-constexpr std::array labels{
+constexpr std::array delayNames{
     "Spin", "Spin Stop", "Delay B/w Reels", "Spin (ForceStop)", "Spin Stop (ForceStop)", "Delay B/w Reels(ForceStop)"};
-static_assert(labels.size() == SPIN_DELAYS.size());
+static_assert(delayNames.size() == SPIN_DELAYS.size());
 } // namespace
 
 void SpinSpeedDebugTool::init() { viewPort->contents().stage()->addObserver(this); }
@@ -31,10 +31,10 @@ void SpinSpeedDebugTool::build() {
     _panel->setScale(scale);
     auto fields = _panel->add<vec::Sprite>();
     fields->setVisible(false);
-    for (std::size_t i = 0; i < labels.size(); ++i) {
+    for (std::size_t i = 0; i < delayNames.size(); ++i) {
         const double left = 150 * static_cast<double>(i);
         _fields.push_back(debug::addInput(*fields, {50 + left, 600, 100, 25}, 24, Align::center));
-        debug::addLabel(*fields, {left, 570, 200, 25}, 12, labels[i], Align::center);
+        debug::addLabel(*fields, {left, 570, 200, 25}, 12, delayNames[i], Align::center);
     }
     auto toggle = debug::addButton(*_panel, {30, 550, 60, 20}, "Toggle", this,
                                    [fields] { fields->setVisible(!fields->visible()); });
