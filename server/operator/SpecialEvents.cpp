@@ -77,8 +77,10 @@ void tellNext(Call& call, Collected& collected, Value& told) {
 void countForEvents(Call& call, const CountedSpin& spin, Value& answer) {
     auto collected = call.services.popups.collected(call.player.id);
     auto told = Value::list();
-    countTasks(call, spin, collected);
-    if (!spin.isFree) countHeart(call, collected, told);
+    if (call.player.pace.counts()) {
+        countTasks(call, spin, collected);
+        if (!spin.isFree) countHeart(call, collected, told);
+    }
     if (!spin.isFree && !spin.hasBonus) tellNext(call, collected, told);
     call.services.popups.save(call.player.id, collected);
     if (!told.empty()) answer.set("special_data", told);

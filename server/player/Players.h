@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/core/Database.h"
+#include "server/player/Pace.h"
 #include "server/player/PlayerId.h"
 
 #include <utility>
@@ -52,6 +53,7 @@ struct Player {
     std::int64_t hostBrought = 0; ///< of the coins, what he had from the host
     std::int64_t hostTicket = 0;  ///< the number of its latest word on that
     Gamble gamble;
+    Pace pace;
 
     void give(std::int64_t gift) {
         coins += gift;
@@ -86,6 +88,7 @@ struct Player {
         f("joined_at", joinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
         gamble.fields(f);
+        pace.fields(f);
     }
     /// A guest account belongs to whoever holds the device; these belong to a user of the social network.
     bool isSocial() const { return !socialId.empty() || !mergedInto.empty(); }

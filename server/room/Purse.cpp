@@ -69,13 +69,17 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
     auto& player = _call.player;
     const bool hasBonus = !spin.started.empty();
     answer.set("lifetime_spin_count", player.spins);
+    // A test plays as fast as it can.
+    if (!_call.services.options.test) player.pace.onSpin(_call.services.milliseconds());
     if (!spin.isFree()) {
         const auto stake = _run ? 0 : spin.bet.total();
         ++player.spins;
         player.coins += spin.won - stake;
         player.coinsWon += spin.won;
-        player.xp += Level{player.level}.xpOf(stake);
-        player.staked += stake;
+        if (player.pace.counts()) {
+            player.xp += Level{player.level}.xpOf(stake);
+            player.staked += stake;
+        }
     }
     // A bonus game that follows counts the win in.
     const bool mayGamble = !spin.isFree() && !_run && player.offerGamble(hasBonus ? 0 : spin.won);

@@ -91,7 +91,7 @@ void Rounds::onSpin(Call& call, Played& played) {
     auto& [services, request, player, staged] = call;
     auto* found = roundAround(services, player.id);
     auto& spin = played.spin;
-    if (!found || found->room.group != played.room.id || spin.isFree()) return;
+    if (!found || found->room.group != played.room.id || spin.isFree() || !player.pace.counts()) return;
     auto round = copyOf(*found);
     round.stakes[player.id] = spin.bet.total();
     // What is celebrated for long would keep its player from taking part.

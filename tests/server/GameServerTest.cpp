@@ -343,6 +343,27 @@ TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     EXPECT_EQ(whole(tooEarly["current_level"]), 2) << "somebody who has missed that may ask";
 }
 
+TEST_F(GameServerTest, SpinsThatNobodyCouldPlayBringNothingButCoins) {
+    GameServer ordinary({.content = folder / "pack"}); // tests may be as fast as they can
+    ordinary.start();
+    Client client(ordinary.port());
+    client.login("phone");
+    auto coins = client.coins();
+    std::int64_t ofOne = 0;
+    Value spin;
+    const auto began = std::chrono::steady_clock::now();
+    for (int i = 0; i <= 100; ++i) {
+        spin = client.spin("1", 1, 1);
+        coins += whole(spin["totalWin"]) - 1;
+        if (i == 0) ofOne = whole(spin["xp"]);
+    }
+    EXPECT_GT(ofOne, 0);
+    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - began);
+    EXPECT_LE(whole(spin["xp"]), ofOne * (seconds.count() + 7));
+    EXPECT_EQ(whole(spin["lifetime_spin_count"]), 100);
+    EXPECT_EQ(whole(spin["coins"]), coins);
+}
+
 /// Calls about a bonus, with its id.
 Value bonusCall(Client& client, const char* name, const char* room, const char* bonus, bool retry = false) {
     return client.call(name, Value::record({{"room_id", room}, {"bonus_game_id", bonus}, {"is_freespin", "1"}}), retry);
