@@ -38,7 +38,8 @@ void OwnPurse::enter(Value& answer) {
     if (whole(_call.request["inventory_required"]) == 1)
         chosen = whole(_call.request["is_general_inventory"]) == 1 ? FreePlays::anywhere : std::string_view(_room.id);
     auto& freePlays = _call.services.freePlays;
-    const auto all = bets();
+    // Those of a machine came with the level that opened it, and are worth what they were then.
+    const auto all = chosen == _room.id ? allowedBets(_room.settings, _room.unlockLevel) : bets();
     const bool isOwedBonus = !answer["bonus_pending_data"].empty();
     if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, whole(all[all.size() - 1]), isOwedBonus))
         answer.set("inventory", freePlays.told(_call.player.id, *run));

@@ -23,7 +23,7 @@ struct FreePlaysTest : testing::Test {
             auto machine = smallMachine();
             machine.set("id", std::to_string(level));
             machine.set("unlock_level", level);
-            machine.set("denominations", Value::list({1, 2}));
+            machine.set("denominations", Value::list({1, 2, 1000}));
             machine.set("default_bet_per_line_index", 1);
             machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]}})"));
             std::ofstream(folder / fmt::format("gameserver/machines/{}.json", level)) << toJson(machine);
@@ -125,7 +125,10 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
     takeGift();
     EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3},{"room_id":"2","freespin_count":5}])");
     choose(8); // more than any machine lets him play
-    EXPECT_EQ(whole(load("2", true, false)["freespin_remaining"]), 5);
+    server.next(parseJson(R"({"players": {"level": 50}})"));
+    auto run = load("2", true, false);
+    EXPECT_EQ(whole(run["freespin_remaining"]), 5);
+    EXPECT_EQ(whole(run["bet_per_line"]), 2) << "they are worth what they were when he got them";
     choose(8);
     EXPECT_FALSE(present(load("1", true, false))) << "those of the other machine are good there only";
 }
