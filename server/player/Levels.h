@@ -11,8 +11,9 @@ struct Level {
     std::int64_t highestBet() const; ///< per line
     std::int64_t xp() const;         ///< that it takes
     std::int64_t xpOf(std::int64_t stake) const;
-    /// Coins for reaching it, by what he has staked on the way: less than the machines have kept of that.
-    std::int64_t bonus(std::int64_t staked) const { return std::max(number * 1000, staked / 40); }
+    /// Coins for reaching it, by what he has staked on the way: less than the machines have kept of that, even from who
+    /// knows what lies under the tiles of a bonus game.
+    std::int64_t bonus(std::int64_t staked) const { return std::max(number * 1000, staked / 100); }
 };
 
 /// The bets per line, lowest first, that this level may place on a machine. High rollers know no limit.

@@ -36,9 +36,10 @@ TEST(LevelsTest, EachTakesItsTimeFromTheFourthToTheHundredth) {
             ASSERT_NEAR(minutes, std::clamp(minutes, career.firstMinutes, career.lastMinutes), career.firstMinutes / 10)
                 << career.player << level.number;
             before = minutes;
-            // The best machines keep 4 of 100 coins: nobody lives on new levels.
+            // From who plays best, the best machines keep little more than one of 100 coins: nobody lives on new
+            // levels.
             if (const auto bonus = Level{level.number + 1}.bonus(spins * stake); career.share >= 1 && level.number > 20)
-                ASSERT_TRUE(bonus > spins * stake / 50 && bonus < spins * stake / 25) << level.number;
+                ASSERT_LE(bonus, spins * stake / 89) << level.number;
         }
         EXPECT_NEAR(before, career.lastMinutes, career.firstMinutes / 10) << career.player;
     }
