@@ -1,6 +1,7 @@
 #include "server/core/Gateway.h"
 
 #include "runtime/core/Digest.h"
+#include "server/core/Bounds.h"
 #include "server/core/Change.h"
 #include "server/core/Journal.h"
 
@@ -9,21 +10,6 @@ namespace zumo::server {
 namespace {
 constexpr int answersKept = 20;
 constexpr std::size_t mostCalls = 8; // a client sends one at a time
-constexpr std::size_t largestMessage = 1 << 20;
-
-/// Parts of a message may stand in it many times and be sent once, so that a small one can unfold without end.
-void checkSize(const Value& value, std::size_t& left) {
-    auto take = [&](std::size_t size) {
-        if (size >= left) throw DataError("no client has so much to say");
-        left -= size;
-    };
-    take(1 + value.asText().size() + value.asBytes().size());
-    for (auto& item : value.items()) checkSize(item, left);
-    for (auto& [key, member] : value.members()) {
-        take(key.size());
-        checkSize(member, left);
-    }
-}
 
 /// A request as a text that is the same on every road: the socket's loses the kinds of numbers, the order of keys and
 /// the difference between an empty record and an empty list.
@@ -59,8 +45,7 @@ Gateway::Gateway(Services& services, StagedAnswers& staged) : _services(services
 }
 
 Gateway::Reply Gateway::answer(const Value& message, std::string_view via) {
-    auto left = largestMessage;
-    checkSize(message, left);
+    checkBounds(message);
     if (message["requests"].size() > mostCalls) throw DataError("too many calls at once");
     auto& meta = message["meta"];
     Batch batch{whole(meta["api_seq"]), number(meta["ts"], 0), whole(meta["is_retry"]) == 1, PlayerId(meta["user_id"]),

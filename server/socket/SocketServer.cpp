@@ -1,6 +1,7 @@
 #include "server/socket/SocketServer.h"
 
 #include "runtime/core/Digest.h"
+#include "server/core/Bounds.h"
 #include "server/core/Journal.h"
 #include "server/core/Listen.h"
 
@@ -104,7 +105,7 @@ void SocketServer::closeTheSilent() {
 
 asio::awaitable<void> SocketServer::serve(std::shared_ptr<Connection> connection) {
     _connections.push_back(connection.get());
-    socket::Stream stream(largestMessage);
+    socket::Stream stream(largestMessage, false);
     std::array<std::uint8_t, 16 << 10> buffer;
     for (;;) {
         error_code error;
@@ -168,6 +169,7 @@ void SocketServer::leaveRoom(Connection& connection) {
 
 void SocketServer::answerExtension(Connection& connection, const std::string& command, const Value& object) {
     if (command == "SFS_PHP_Response") return answerRemoteCalls(connection, object); // writes to the log by itself
+    checkBounds(object);
     _services.journal.write(_services.milliseconds(), "socket", command, object, nullptr);
     auto reply = _messages.hear(connection.player, command, object);
     if (reply && (reply->group.empty() || enterRoom(connection, *reply))) {

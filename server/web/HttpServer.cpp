@@ -2,6 +2,7 @@
 
 #include "runtime/core/Digest.h"
 #include "runtime/net/Amf.h"
+#include "server/core/Bounds.h"
 #include "server/core/Journal.h"
 #include "server/core/Listen.h"
 #include "server/reports/Reports.h"
@@ -184,6 +185,7 @@ HttpServer::Reply HttpServer::answer(const Request& request) {
         fields = path == Reports::collector            ? parseJson(request.body(), "report")
                  : request.method() == http::verb::get ? readForm(target.substr(std::min(pathEnd + 1, target.size())))
                                                        : readForm(request.body());
+        checkBounds(fields);
         reply = path.starts_with(downloads) ? sendFile(path.substr(downloads.size())) : openPage(path, fields);
     } catch (const DataError& e) {
         reply = {e.what(), 400};

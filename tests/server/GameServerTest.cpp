@@ -569,7 +569,9 @@ TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
     EXPECT_EQ(client.send("/slots/app/api/gateway.php", std::string(2 << 20, 'x')).status, 413);
     // A text that a packet holds once and names a hundred times, and more calls than any client makes.
     auto names = Value::list(std::vector<Value>(100, std::string(30000, 'x')));
-    for (auto& requests : {Value::list({Value::list({"User.get", names})}), Value::list(std::vector<Value>(20000))}) {
+    for (auto& requests : {Value::list({Value::list({"User.get", names})}), Value::list(std::vector<Value>(20000)),
+                           Value::list({Value::list({"User.updateData", std::string(9000, '\x80')})}),
+                           Value::list({Value::list({"Gifts.sendGift", Value::list(std::vector<Value>(2000, 1))})})}) {
         amf::Packet packet{.version = amf::Version::three};
         packet.messages.push_back(
             {"BatchService.action", "/1", Value::list({Value::record({{"requests", requests}})})});

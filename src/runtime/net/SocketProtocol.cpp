@@ -76,6 +76,7 @@ std::optional<Message> Stream::next() {
     auto flags = in.integer<std::uint8_t>();
     if (!(flags & binary)) in.fail("not in the binary form");
     if (flags & encrypted) in.fail("encrypted");
+    if ((flags & compressed) && !_mayBePacked) in.fail("packed");
     if ((flags & longSize) && in.left() < 4) return {};
     std::size_t size = flags & longSize ? in.integer<std::uint32_t>() : in.integer<std::uint16_t>();
     if (size > _largest) in.fail(fmt::format("{} bytes are too many", size));

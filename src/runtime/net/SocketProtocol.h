@@ -47,10 +47,11 @@ Room readRoom(const Value& facts);
 /// Throws a DataError when a value cannot be sent.
 Value::Bytes writeMessage(const Message& message);
 
-/// Cuts what arrives into messages.
+/// Cuts what arrives into messages. Only servers pack theirs.
 class Stream {
 public:
-    explicit Stream(std::size_t largestMessage = 4 << 20) : _largest(largestMessage) {}
+    explicit Stream(std::size_t largestMessage = 4 << 20, bool mayBePacked = true)
+        : _largest(largestMessage), _mayBePacked(mayBePacked) {}
 
     void feed(ByteView bytes) { _bytes.insert(_bytes.end(), bytes.begin(), bytes.end()); }
     /// The next whole message, if it is there. After a DataError the connection is of no more use.
@@ -58,6 +59,7 @@ public:
 
 private:
     std::size_t _largest;
+    bool _mayBePacked;
     Value::Bytes _bytes;
     std::size_t _read = 0;
 };
