@@ -42,6 +42,8 @@ Gateway::Gateway(Services& services, StagedAnswers& staged) : _services(services
     _services.database.run("CREATE TABLE IF NOT EXISTS answers (player TEXT, sequence INTEGER, place INTEGER, "
                            "sent_at REAL, request TEXT NOT NULL, answer TEXT NOT NULL, "
                            "PRIMARY KEY (player, sequence, place)) WITHOUT ROWID");
+    if (_services.database.run("PRAGMA table_info(answers)").size() <= 6)
+        _services.database.run("ALTER TABLE answers ADD COLUMN came INTEGER NOT NULL DEFAULT 0");
 }
 
 Gateway::Reply Gateway::answer(const Value& message, std::string_view via) {
@@ -150,11 +152,15 @@ std::optional<Value> Gateway::givenBefore(const Batch& batch, int place, const s
 }
 
 void Gateway::remember(const Batch& batch, int place, const std::string& request, const Value& entry) {
-    _services.database.run("INSERT OR REPLACE INTO answers (player, sequence, place, sent_at, request, answer) "
-                           "VALUES (?, ?, ?, ?, ?, ?)",
-                           {batch.player, batch.sequence, place, batch.sentAt, request, toJson(entry)});
-    _services.database.run("DELETE FROM answers WHERE player = ? AND sequence <= ?",
-                           {batch.player, batch.sequence - answersKept});
+    auto& database = _services.database;
+    // By their arrival: the numbers are the client's, and may be anything.
+    const auto came =
+        whole(database.run("SELECT max(came) AS last FROM answers WHERE player = ?", {batch.player}).front()["last"]) +
+        1;
+    database.run("INSERT OR REPLACE INTO answers (player, sequence, place, sent_at, request, answer, came) "
+                 "VALUES (?, ?, ?, ?, ?, ?, ?)",
+                 {batch.player, batch.sequence, place, batch.sentAt, request, toJson(entry), came});
+    database.run("DELETE FROM answers WHERE player = ? AND came <= ?", {batch.player, came - answersKept});
 }
 
 } // namespace zumo::server

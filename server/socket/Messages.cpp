@@ -7,7 +7,7 @@ namespace zumo::server {
 
 namespace {
 constexpr std::size_t longestNumber = 64;
-constexpr std::int64_t remembered = 24 * 60 * 60; // seconds
+constexpr int repliesKept = 20;
 
 Value written(const Reply& reply) {
     auto types = Value::record();
@@ -75,10 +75,11 @@ std::optional<Reply> Messages::givenBefore(const PlayerId& player, const std::st
 
 void Messages::remember(const PlayerId& player, const std::string& name, const Value& number, const Reply& reply) {
     if (text(number).empty()) return;
-    const auto now = _services.seconds();
-    _services.database.run("DELETE FROM replies WHERE player = ? AND at < ?", {player, now - remembered});
+    _services.database.run("DELETE FROM replies WHERE player = ? AND number NOT IN "
+                           "(SELECT number FROM replies WHERE player = ? ORDER BY at DESC LIMIT ?)",
+                           {player, player, repliesKept - 1});
     _services.database.run("INSERT INTO replies (player, message, number, at, reply) VALUES (?, ?, ?, ?, ?)",
-                           {player, name, text(number), now, toJson(written(reply))});
+                           {player, name, text(number), _services.seconds(), toJson(written(reply))});
 }
 
 namespace {
