@@ -95,7 +95,7 @@ void Circle::give(const PlayerId& sender, const PlayerId& receiver, std::string_
 }
 
 std::vector<Value> Circle::gifts(const PlayerId& receiver) const {
-    return _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? ORDER BY id DESC",
+    return _database.run("SELECT id, sender, gift, is_thanks, seen FROM gifts WHERE receiver = ? ORDER BY id DESC",
                          {receiver});
 }
 

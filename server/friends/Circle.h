@@ -28,7 +28,7 @@ public:
     void endInvitation(const PlayerId& sender, const PlayerId& receiver);
 
     void give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, bool isThanks, std::int64_t now);
-    /// Also with `id`, `gift` and `is_thanks`. A word of thanks is shown once.
+    /// Also with `id`, `gift`, `is_thanks` and `seen`. A word of thanks is shown once.
     std::vector<Value> gifts(const PlayerId& receiver) const;
     /// Takes one out of his inbox. Nothing when it is not there any more.
     Value takeGift(const PlayerId& receiver, std::string_view id);

@@ -9,18 +9,38 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::size_t mostReceivers = 60; // a full room
+constexpr std::size_t mostReceivers = 60;   // a full room
+constexpr std::size_t mostOfOneSender = 20; // in an inbox
+
+/// What the receiver has looked at gives way to a new gift of the same sender, unless coins are still in it.
+bool hasRoom(const Services& services, const PlayerId& sender, const PlayerId& receiver) {
+    if (services.regulars.find(receiver)) return true; // they have no inbox
+    auto gifts = services.circle.gifts(receiver);
+    std::erase_if(gifts, [&](auto& gift) { return PlayerId(gift["sender"]) != sender; });
+    if (gifts.size() < mostOfOneSender) return true;
+    auto seen = std::find_if(gifts.rbegin(), gifts.rend(), [&](auto& gift) {
+        return truthy(gift["seen"]) && text(giftOf(services, text(gift["gift"]))["type"]) != "coins";
+    });
+    return seen != gifts.rend() && present(services.circle.takeGift(receiver, text((*seen)["id"])));
+}
 
 /// He pays for each receiver. One gift may answer another, which then leaves his inbox.
 Value sendGift(Call& call) {
     auto& [services, request, player, staged] = call;
     auto& gift = giftOf(services, text(request["gift_id"]));
     if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
+    auto& named = request["friend_ids"].items();
+    if (named.size() > mostReceivers) throw Refusal(Refusal::badRequest, "no room has so many players");
     std::set<PlayerId> receivers;
-    for (auto& id : request["friend_ids"].items())
-        if (auto person = personOf(services, PlayerId(id)); person && person->id != player.id)
-            receivers.insert(person->id);
-    if (receivers.empty() || receivers.size() != request["friend_ids"].size() || receivers.size() > mostReceivers)
+    for (auto& id : named) {
+        auto person = personOf(services, PlayerId(id));
+        if (!person || person->id == player.id) continue;
+        if (!hasRoom(services, player.id, person->id))
+            throw Refusal(Refusal::notAllowed, "too many gifts wait there",
+                          Value::record({{"notice", person->name + " has not opened your last gifts yet."}}));
+        receivers.insert(person->id);
+    }
+    if (receivers.empty() || receivers.size() != named.size())
         throw Refusal(Refusal::badRequest, "these cannot get a gift");
     auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.size());
     if (cost > player.coins) throw Refusal(Refusal::tooPoor, "not enough coins");

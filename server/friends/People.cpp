@@ -92,7 +92,8 @@ const Value& giftSoldAs(const Services& services, std::string_view product) {
 void deliver(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift,
              bool isThanks) {
     auto& entry = giftOf(services, gift);
-    services.circle.give(sender, receiver, gift, isThanks, services.seconds());
+    if (!services.regulars.find(receiver)) // they have no inbox
+        services.circle.give(sender, receiver, gift, isThanks, services.seconds());
     if (text(entry["type"]) == "virtual") services.circle.own(receiver, gift, whole(entry["expires_in_mins"]) * 60);
     services.socialBars.onGift(services, sender, receiver, gift);
 }

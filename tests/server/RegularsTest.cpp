@@ -94,6 +94,19 @@ TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
     EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["err"]), 404);
 }
 
+TEST_F(RegularsTest, AnInboxHoldsOnlySoManyGiftsOfOneSender) {
+    Guest ann(*this, "a"), bob(*this, "b");
+    auto send = [&] { return ann.call("Gifts.sendGift", gift("1", {bob.player})); };
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(send(), true);
+    const auto coins = ann.coins();
+    EXPECT_EQ(text(send()["notice"]), "Guest " + bob.player.substr(2) + " has not opened your last gifts yet.");
+    EXPECT_EQ(ann.coins(), coins);
+    EXPECT_EQ(bob.call("Gifts.giftNotifications").size(), 20u);
+    EXPECT_EQ(send(), true) << "he has seen the others";
+    EXPECT_EQ(bob.call("Gifts.giftNotifications").size(), 20u);
+    for (int i = 0; i < 30; ++i) EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {"1001"})), true) << "no inbox";
+}
+
 TEST_F(RegularsTest, CoinsInAGiftArePaidOnceAndOnlyToWhomTheyWereSent) {
     Guest ann(*this, "a"), bob(*this, "b");
     does("1001", "coins", ann);

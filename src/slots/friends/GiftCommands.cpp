@@ -51,6 +51,13 @@ void SendVirtualGiftCommand::onAnswer(const ServerAnswer& agreed) {
     dispatch<BSSet<Ref<SendGiftVO>>>(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, sent, truthy(agreed));
 }
 
+void SendVirtualGiftCommand::onFailed(const Value& answer) {
+    auto& sent = asked<Ref<SendGiftVO>>();
+    sent->refusal = text(answer["notice"]);
+    if (sent->refusal.empty()) return BuddyCommand::onFailed(answer);
+    dispatch<BSSet<Ref<SendGiftVO>>>(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, sent, false);
+}
+
 void CollectCoinsPackCommand::execute() {
     auto& request = *asked<Ref<GiftRequestVO>>();
     ask("Gifts.acceptGift", {{"user_gift_id", request.gift->giftSQLTableID}, {"sender_user_id", request.sender->id()}},

@@ -22,6 +22,7 @@ class UserDisplayGiftCommand final : public BuddyCommand {
 class SendVirtualGiftCommand final : public BuddyCommand {
     void execute() override;
     void onAnswer(const ServerAnswer& agreed);
+    void onFailed(const Value& answer) override;
     Inject<BSInbox> inbox;
 };
 
