@@ -173,9 +173,16 @@ void Rounds::onReport(Services& services, const PlayerId& player, std::int64_t n
 }
 
 void Rounds::passSecond(Services& services) {
+    const auto now = services.seconds();
+    if (const auto back = _lastSecond - now; back > 0) // the clock was set back, and nothing lasts longer for that
+        for (auto& [id, round] : _rounds) {
+            round.until -= back;
+            round.played -= back;
+        }
+    _lastSecond = now;
     for (auto& room : services.online.rooms())
         if (!_rounds.contains(room.id) && !roundsOf(services, room).isMissing())
-            _rounds[room.id] = {.room = room, .until = services.seconds() + betweenRounds};
+            _rounds[room.id] = {.room = room, .until = now + betweenRounds};
     for (auto& entry : _rounds)
         attempt(services, [&] {
             auto round = copyOf(entry.second);

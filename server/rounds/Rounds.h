@@ -78,6 +78,7 @@ private:
 
     std::map<int, Round> _rounds; ///< by their room at the socket server
     std::int64_t _lastNote = 0;
+    std::int64_t _lastSecond = 0; ///< that has passed here
 };
 
 void passSecondOfRounds(Services& services);

@@ -102,6 +102,7 @@ void payPrizesOfGoneTournaments(Services& services) {
 }
 
 void passSecondOfTournaments(Services& services) {
+    services.tournaments.passSecond(services.seconds());
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);
         if (!room) continue; // this server has another pack: the scores wait for the right one

@@ -24,6 +24,13 @@ Tournaments::Tournaments(Database& database) : _database(database) {
         _database.run("ALTER TABLE contest_entries ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
+    _lastSecond = whole(_database.run("SELECT max(began) AS last FROM contests WHERE is_settled = 0").front()["last"]);
+}
+
+void Tournaments::passSecond(std::int64_t now) {
+    if (const auto back = _lastSecond - now; back > 0)
+        _database.run("UPDATE contests SET began = began - ?, ends = ends - ? WHERE is_settled = 0", {back, back});
+    _lastSecond = now;
 }
 
 Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t now) {

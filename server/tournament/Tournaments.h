@@ -62,6 +62,8 @@ public:
     /// Whether it is his last in its room.
     bool isLatest(const Entry& entry) const;
 
+    /// To be told every second: when the clock is set back, no contest lasts longer for that.
+    void passSecond(std::int64_t now);
     Contest contest(std::int64_t id) const;
     std::vector<Contest> running() const; ///< all that are not settled
     void settle(const Contest& contest);
@@ -72,6 +74,7 @@ public:
 
 private:
     Database& _database;
+    std::int64_t _lastSecond; ///< that is known of
 };
 
 struct Call;

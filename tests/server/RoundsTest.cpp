@@ -203,6 +203,8 @@ TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
     next(R"({"round": "2"})");
     for (auto* one : {&ann, &bob}) EXPECT_TRUE(answers(**one, true));
     for (auto* moment : {"SB_CountDown", "SB_GameStarts"}) ann->hear(moment);
+    next(R"({"advance": -86400})");
+    EXPECT_LE(whole(ann->hear("SB_GameUpdates")["TimeLeft"]), 90) << "the clock was set back";
     auto wish = request();
     wish.set("room_id", "2");
     const auto collect = [&](OnlineClient& player, int symbols) {
