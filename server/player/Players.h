@@ -66,6 +66,10 @@ struct Player {
         keepGiven();
         return before - coinsGiven;
     }
+    void payBack(std::int64_t price, std::int64_t givenOfIt) {
+        coins += price - givenOfIt;
+        give(givenOfIt);
+    }
     /// Of what he was given he cannot have more than he has. A stake on the cards is still his.
     void keepGiven() { coinsGiven = std::min(coinsGiven, coins + gamble.stake); }
     /// A win can be gambled as long as he has it. Tells whether he may.

@@ -21,8 +21,7 @@ void endEntry(Services& services, Entry& entry, const Room& room) {
 /// He paid and never got to play: the way into the machine failed, or the server did.
 void giveBack(Services& services, const Entry& entry) {
     if (auto player = services.players.find(entry.player)) {
-        player->coins += entry.cost - entry.given;
-        player->give(entry.given);
+        player->payBack(entry.cost, entry.given);
         services.players.save(*player);
     }
     services.tournaments.forget(entry);

@@ -84,6 +84,10 @@ std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
 std::vector<Entry> Tournaments::uncollected() const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE prize > 0"));
 }
+std::vector<Entry> Tournaments::unplayed(const PlayerId& player, const Room& room) const {
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? AND room = ? AND has_played = 0",
+                                     {player, room.id}));
+}
 bool Tournaments::isLatest(const Entry& entry) const {
     return _database
         .run("SELECT 1 FROM contest_entries WHERE player = ? AND room = ? AND id > ?",

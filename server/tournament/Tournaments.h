@@ -59,6 +59,8 @@ public:
     std::vector<Entry> entriesIn(const Contest& contest) const;
     /// Those whose players have yet to collect their prize.
     std::vector<Entry> uncollected() const;
+    /// Those in this room that he has paid for, and never got to the machine.
+    std::vector<Entry> unplayed(const PlayerId& player, const Room& room) const;
     /// Whether it is his last in its room.
     bool isLatest(const Entry& entry) const;
 

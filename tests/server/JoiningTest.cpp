@@ -72,7 +72,7 @@ TEST_F(JoiningTest, WhatAGuestWasGivenStaysBehindHoweverHeTurnsItOver) {
             guest.say("JoinTournamentRoom", Value::record({{"groupid", "71"}, {"message_number", place}}));
             guest.hear("TournamentRoomJoined");
         }
-        EXPECT_EQ(guest.coins(), 0);
+        EXPECT_EQ(guest.coins(), 24000) << "all but the last place were paid back at once";
         if (isBack) next(R"({"advance": 601})");
         if (isBack) EXPECT_EQ(guest.coins(), 25000);
         EXPECT_TRUE(joins(device, guest));

@@ -148,6 +148,28 @@ TEST_F(TournamentTest, TimeRunsOutWhateverIsGoingOnAndNobodyLosesWhatHeHas) {
     EXPECT_EQ(history().size(), 1u);
 }
 
+TEST_F(TournamentTest, WhoNeverPlaysHasOnePlace) {
+    for (auto* number : {"1", "2", "3"}) join(number);
+    EXPECT_EQ(client->coins(), coins - 500) << "the others were paid back";
+    EXPECT_EQ(client->call("Tournament.getPendingTournaments")["data"].size(), 1u);
+    EXPECT_EQ(history().size(), 1u);
+}
+
+TEST_F(TournamentTest, NoContestLastsLongerWhenTheClockIsSetBack) {
+    next(R"({"advance": 172800})");
+    call("Tournament.machineLoad", join("1"));
+    auto left = [&] {
+        return whole(client->call("Tournament.getPendingTournaments")["data"][0]["remainning_time_in_seconds"]);
+    };
+    next(R"({"advance": 400})");
+    next(R"({"advance": -86400})");
+    EXPECT_NEAR(left(), 200, 20);
+    server.stop(); // back to what the computer's clock says
+    server.start();
+    client->goOnline(server);
+    EXPECT_NEAR(left(), 600, 20);
+}
+
 TEST_F(TournamentTest, NobodyPlaysWithoutAnEntryOfHisOwn) {
     auto entry = join("1");
     Client thief(server.port());
