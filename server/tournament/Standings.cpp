@@ -26,7 +26,10 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
         standing.score = wished->second;
         return standing;
     }
-    std::mt19937_64 luck(static_cast<std::uint64_t>(contest.id * 100003 + id) + services.options.seed);
+    const auto seed = services.options.seed; // with one, they always do the same
+    std::mt19937_64 luck(
+        (seed ? static_cast<std::uint64_t>(contest.id * 100003) + seed : static_cast<std::uint64_t>(contest.luck)) +
+        static_cast<std::uint64_t>(id));
     auto chance = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
     const auto final = expectedScore(room) * (chance() + chance());
     // Most spins win nothing, some a lot. None of them needs all the time.

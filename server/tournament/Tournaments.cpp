@@ -22,6 +22,8 @@ Tournaments::Tournaments(Database& database) : _database(database) {
                   "has_played INTEGER, is_over INTEGER, rank INTEGER, prize INTEGER)");
     if (_database.run("PRAGMA table_info(contest_entries)").size() < 13)
         _database.run("ALTER TABLE contest_entries ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
+    if (_database.run("PRAGMA table_info(contests)").size() < 6)
+        _database.run("ALTER TABLE contests ADD COLUMN luck INTEGER NOT NULL DEFAULT 0");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
     _lastSecond = whole(_database.run("SELECT max(began) AS last FROM contests WHERE is_settled = 0").front()["last"]);
@@ -44,7 +46,7 @@ Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t 
                       "ORDER BY id LIMIT 1",
                       {room.id, now, now - limit / 10, settings["max_users"], player});
     if (open.empty())
-        open = _database.run("INSERT INTO contests (room, began, ends) VALUES (?, ?, ?) RETURNING id",
+        open = _database.run("INSERT INTO contests (room, began, ends, luck) VALUES (?, ?, ?, random()) RETURNING id",
                              {room.id, now, now + limit});
     Entry entry{.contest = whole(open.front()["id"]),
                 .player = player,

@@ -12,8 +12,9 @@ struct Contest {
     std::string room{};
     std::int64_t began = 0; ///< seconds since 1970
     std::int64_t ends = 0;
+    std::int64_t luck = 0; ///< of the regulars in it; nobody can foretell their scores
 
-    void fields(Fields& f) { f("id", id)("room", room)("began", began)("ends", ends); }
+    void fields(Fields& f) { f("id", id)("room", room)("began", began)("ends", ends)("luck", luck); }
 };
 
 /// A player's place in a contest. He plays with credits, and what he wins is his score.
