@@ -7,7 +7,7 @@ namespace zumo::server {
 namespace {
 constexpr std::size_t longestText = 4096; // a session of the social network, a receipt, an error
 constexpr std::size_t longestList = 1000; // all friends of somebody
-constexpr std::size_t longestRequest = 1 << 16;
+constexpr std::size_t longestRequest = 1 << 14;
 
 /// Parts of a message may stand in it many times and be sent once, so that a small one can unfold without end.
 void check(const Value& value, std::size_t& left) {

@@ -98,6 +98,14 @@ void SocketServer::makeRoomForStrangers() {
         (*std::ranges::find_if(_connections, isStranger))->close(); // he had the most time to log in
 }
 
+void SocketServer::makeRoomForPlayer() {
+    if (_services.online.count() < mostPlayers) return;
+    auto saidLast = [](Connection* one) { return one->player.empty() ? Clock::time_point::max() : one->closesAt; };
+    auto* silent = *std::ranges::min_element(_connections, {}, saidLast);
+    _services.online.leave(*silent);
+    silent->close();
+}
+
 void SocketServer::closeTheSilent() {
     for (auto* connection : _connections)
         if (Clock::now() > connection->closesAt) connection->close();
@@ -151,8 +159,9 @@ void SocketServer::logIn(Connection& connection, const Value& request) {
     auto refuse = [&](int why) { connection.say(Action::login, Value::record({{"ec", why}})); };
     const PlayerId id(request["un"].asText());
     auto player = _services.players.find(id);
-    if (!player || player->session.empty() || _services.online.count() >= mostPlayers) return refuse(noSuchUser);
+    if (!player || player->session.empty()) return refuse(noSuchUser);
     if (request["pw"].asText() != md5Hex(connection.token + player->session)) return refuse(wrongPassword);
+    if (!_services.online.has(id)) makeRoomForPlayer();
     _services.online.arrive(connection, id);
     connection.closesAt = Clock::now() + longestSilence;
     connection.say(

@@ -33,6 +33,8 @@ private:
     using Acceptor = boost::asio::ip::tcp::acceptor;
     boost::asio::awaitable<void> serve(std::shared_ptr<Connection> connection);
     void makeRoomForStrangers();
+    /// Who has said nothing for longest gives way.
+    void makeRoomForPlayer();
 
     void answer(Connection& connection, const socket::Message& message);
     void logIn(Connection& connection, const Value& request);
