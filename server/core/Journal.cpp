@@ -12,6 +12,7 @@ namespace {
 /// Whoever knows these could play in the player's name, here or elsewhere, or find his device. Guests are called "ID"
 /// by the socket's messages.
 constexpr std::string_view secrets[] = {"session_hash",
+                                        "qel_ticket",
                                         "odid",
                                         "udid",
                                         "android_id",
@@ -44,21 +45,28 @@ Value withoutSecrets(const Value& value) {
 }
 } // namespace
 
-Journal::Journal(const std::filesystem::path& file) {
-    if (file.empty()) return;
-    _file.open(file, std::ios::app);
-    if (!_file) throw std::runtime_error(fmt::format("{}: cannot be written", file.string()));
+Journal::Journal(std::filesystem::path file) : _path(std::move(file)) {
+    if (_path.empty()) return;
+    _file.open(_path, std::ios::app);
+    if (!_file) throw std::runtime_error(fmt::format("{}: cannot be written", _path.string()));
 }
 
 void Journal::write(std::int64_t at, std::string_view via, std::string_view name, const Value& request,
                     const Value& answer) {
-    if (!_file.is_open()) return;
+    if (_path.empty()) return;
+    const bool wasFull = !_file;
+    if (wasFull) {
+        _file = std::ofstream(_path, std::ios::app);
+        _file << '\n'; // half a line may stand there
+    }
     _file << toJson(Value::record({{"at", at},
                                    {"via", via},
                                    {"name", name},
                                    {"request", withoutSecrets(request)},
                                    {"answer", withoutSecrets(answer)}}))
           << std::endl;
+    if (!_file && !wasFull)
+        fmt::print(stderr, "server: {}: cannot be written; the log goes on when there is room\n", _path.string());
 }
 
 } // namespace zumo::server
