@@ -14,6 +14,8 @@ namespace zumo::server {
 class Content;
 
 struct Options {
+    std::filesystem::path database() const { return data.empty() ? data : data / "server.db"; }
+
     std::uint16_t port = 0;          ///< 0 takes any free one
     std::uint16_t socketPort = 0;    ///< the same; the backup listens on a port of its own
     std::filesystem::path data{};    ///< folder of the database; empty keeps it in memory
@@ -28,6 +30,7 @@ struct Options {
     std::string hostKey{};  ///< the publisher's host signs with it who its players are and what they have; without it
                             ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
+    bool isAtHome = false;  ///< one player's own: he begins anew when his database is damaged, instead of never again
     bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance
 };
 
@@ -43,6 +46,9 @@ public:
     /// Ends all connections. What was answered is kept.
     void stop();
 
+    /// Whether the database was damaged. It lies beside the new one, as "server.db.broken".
+    bool hasBegunAnew() const { return _hasBegunAnew; }
+
     std::uint16_t port() const;
     std::uint16_t socketPort() const;
 
@@ -52,6 +58,7 @@ public:
 private:
     class Running;
     Options _options;
+    bool _hasBegunAnew = false;
     std::unique_ptr<Running> _running;
 };
 

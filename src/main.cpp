@@ -110,12 +110,16 @@ int main(int argc, char** argv) {
             options.storeKey = device->behaviour.storeKey;
             options.hostKey = device->behaviour.hostKey;
             options.test = debug;
+            options.isAtHome = true;
             ownServer.emplace(options);
             ownServer->start();
             server = fmt::format("http://127.0.0.1:{}", ownServer->port());
         }
 
         device->notify = &DesktopReminders::show;
+        if (ownServer && ownServer->hasBegunAnew())
+            device->notify("A new beginning",
+                           "The file with your coins and your level is damaged, so you're starting over.");
         DesktopReminders::takeBack();
         device->behaviour.rewardAddress = server + "/slots/app/api/video_reward.php";
 

@@ -48,8 +48,25 @@ Database::Database(const std::filesystem::path& file) {
     }
 }
 
+bool Database::setAsideIfDamaged(const std::filesystem::path& file) {
+    if (!exists(file)) return false;
+    try {
+        if (text(Database(file).run("PRAGMA quick_check(1)").front()["quick_check"]) == "ok") return false;
+    } catch (const Damage&) {
+    }
+    for (auto part : {"", "-wal", "-shm"}) {
+        const auto aside = file.string() + ".broken" + part;
+        std::filesystem::remove(aside);
+        if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside);
+    }
+    return true;
+}
+
 void Database::fail(std::string_view doing) const {
-    throw std::runtime_error(fmt::format("{}: {}", doing, sqlite3_errmsg(_handle.get())));
+    const auto why = fmt::format("{}: {}", doing, sqlite3_errmsg(_handle.get()));
+    const auto code = sqlite3_errcode(_handle.get());
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damage(why);
+    throw std::runtime_error(why);
 }
 
 sqlite3_stmt* Database::prepared(const std::string& sql) {

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <stdexcept>
 #include <unordered_map>
 #include <vector>
 
@@ -15,6 +16,14 @@ namespace zumo::server {
 /// The server's memory, one SQLite file. For one thread.
 class Database {
 public:
+    /// The file is none, or parts of it are lost.
+    struct Damage : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
+    /// Looks through the file, if there is one. A damaged one is set aside as "NAME.broken", so that a new one can take
+    /// its place; tells whether it was.
+    static bool setAsideIfDamaged(const std::filesystem::path& file);
+
     /// Opens or creates the file; an empty path keeps everything in memory.
     explicit Database(const std::filesystem::path& file);
 

@@ -55,7 +55,7 @@ Services::Services(const Options& options)
     : options(options),
       pack(options.read ? options.read : std::make_shared<const Content>(options.content)),
       content(*pack),
-      database(options.data.empty() ? std::filesystem::path() : options.data / "server.db"),
+      database(options.database()),
       players(database),
       _features(std::make_unique<Features>(*this)),
       catalogue(_features->catalogue),

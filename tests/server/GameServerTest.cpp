@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 #include "runtime/device/SocialToken.h"
 #include "runtime/net/SocketClient.h"
+#include "server/core/Database.h"
 #include "tests/runtime/Pump.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
@@ -259,6 +260,39 @@ TEST_F(GameServerTest, ASessionEndsWithItsPackAndCostsNothing) {
     restart();
     client.connectTo(server.port());
     EXPECT_EQ(client.coins(), coins);
+}
+
+TEST_F(GameServerTest, TheLastAnswersAreKeptWhateverTheirNumbers) {
+    Client client(server.port());
+    client.login("phone");
+    for (client.sequence = 1000; client.sequence > 800; client.sequence -= 2) client.call("Game.leaveRoom");
+    next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0]})");
+    auto answer = client.spin("1", 1, 1);
+    EXPECT_EQ(toJson(client.spin("1", 1, 1, true)), toJson(answer));
+    server.stop();
+    EXPECT_EQ(Database(folder / "data/server.db").run("SELECT * FROM answers").size(), 20u);
+}
+
+TEST_F(GameServerTest, AtHomeADamagedDatabaseMakesRoomForANewOne) {
+    Client client(server.port());
+    client.login("phone");
+    server.stop();
+    const auto file = folder / "data/server.db";
+    auto open = [&](bool isAtHome) {
+        GameServer again({.data = folder / "data", .content = folder / "pack", .isAtHome = isAtHome});
+        again.start();
+        client.connectTo(again.port());
+        client.login("phone");
+        return again.hasBegunAnew();
+    };
+    EXPECT_FALSE(open(true));
+    // Its first page is whole, so that only reading tells.
+    const auto size = fs::file_size(file);
+    std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(size - 4096, 'x');
+    EXPECT_THROW(open(false), std::runtime_error);
+    EXPECT_TRUE(open(true));
+    EXPECT_EQ(fs::file_size(file.string() + ".broken"), size);
+    EXPECT_FALSE(open(true));
 }
 
 TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
