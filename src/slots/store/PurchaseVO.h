@@ -15,6 +15,8 @@ struct PurchaseVO final : Object {
     std::string from_where{"BUY_COINS_PAGE"}; ///< where he decided to
     std::string discount{"0"};
     Value payload = nullptr; ///< goes to the server with the receipt, as for whom a gift is
+
+    double cents() const { return std::round(dollars * 100); }
 };
 
 /// Asks for a purchase, or tells what became of one. Others may end meanwhile, of an earlier visit too: whoever waits

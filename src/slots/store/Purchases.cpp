@@ -97,7 +97,7 @@ void InAppPurchaseHandler::makePurchase(const Ref<PurchaseVO>& purchase) {
                                                    {"coins_gained", 0},
                                                    {"coin_balance", _player->coins()},
                                                    {"discount", purchase->discount},
-                                                   {"cents_paid", purchase->dollars * 100}}));
+                                                   {"cents_paid", purchase->cents()}}));
 }
 
 void InAppPurchaseHandler::fail(const Ref<PurchaseVO>& purchase, const Value& why) {
@@ -112,7 +112,7 @@ void InAppPurchaseHandler::report(EventType code, const Ref<PurchaseVO>& purchas
                                                          {"item_type", "COINS"},
                                                          {"coins_gained", purchase->coins},
                                                          {"discount", purchase->discount},
-                                                         {"cents_paid", purchase->dollars * 100}}));
+                                                         {"cents_paid", purchase->cents()}}));
 }
 
 void InAppPurchaseHandler::onCancelled() {
@@ -183,7 +183,7 @@ void InAppPurchaseHandler::handle(const Ref<PurchaseVO>& purchase, const Value& 
     auto status = whole(record["status"]), state = whole(record["purchase_state"]);
     if (status == 0 || (status == 1 && state != 0)) return fail(purchase, record["purchase_state"]);
     if (status != 1) return;
-    _player->vo().verticaVO->cents_paid += purchase->dollars * 100;
+    _player->vo().verticaVO->cents_paid += purchase->cents();
     if (whole(record["store_change_required"]) == 1) {
         dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
         dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::INAPP_PURCHASE);

@@ -1,4 +1,5 @@
 #include "runtime/device/LocalVideo.h"
+#include "slots/analytics/AnalyticsEvents.h"
 #include "slots/hud/FreeCoins.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "tests/Paths.h"
@@ -54,11 +55,17 @@ protected:
 TEST_F(CoinStoreTest, ATapBuysAPack) {
     next(R"({"advance": 7200})");
     enterLobby();
+    Value cents; // of a pack for 19.99
+    bus().addListener(VerticaAnalyticsEvent::VERTICA_EVENT, game.get(), [&](Event& event) {
+        auto& report = dynamic_cast<VerticaAnalyticsEvent&>(event);
+        if (report.code == VerticaAnalyticsEvent::PURCHASE_BEGIN) cents = report.data()["cents_paid"];
+    });
     openStore();
     press("slot_3");
     press("slot_4"); // too late: one thing at a time
     until("coins", [this] { return player().coins() > start; });
     EXPECT_EQ(player().coins(), start + packOf(3));
+    EXPECT_EQ(toJson(cents), "1999");
     tapTwice("btn_1", 0.2);
     wait(3);
     EXPECT_TRUE(part("slot_0")) << "the store stays open";
