@@ -91,7 +91,7 @@ void PopupOptionsMediator::onLink(vec::LinkEvent& event) {
 void PopupOptionsMediator::askToSwitchAccounts() {
     auto question =
         PlaqueParamVO::message("Switch Accounts", "To switch accounts, the other player needs to log in with "
-                                                  "CONNECT WITH FRIENDS. Do you want to log out?");
+                                                  "CONNECT WITH FRIENDS.\nDo you want to log out?");
     question->showClose = true;
     question->closed = {this, &PopupOptionsMediator::onSwitchAnswered};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);
