@@ -11,7 +11,7 @@ using namespace paint;
 
 namespace {
 std::vector<Picture> offer(double width, double scale, const Colour& colour, std::string_view text) {
-    return button(width, 62, scale, colour, label(text, 23, scale, width - 26), 17);
+    return button(width, 62, scale, colour, label(text, 25, scale, width - 26), 17);
 }
 
 constexpr double side = 46;
@@ -225,8 +225,9 @@ void makeEvents(Product& product) {
     const double s = product.scale();
     product.packed(true);
     Sheet lobby("offers", Priority::lobbySheet);
-    lobby.animation("sale_btn", offer(150, s, Colour(0xE02848), "SALE!"), true);
-    lobby.animation("event_btn", offer(190, s, Colour(0x22B04A), "CHALLENGES"), true);
+    lobby.animation("sale_btn", offer(108, s, Colour(0xE02848), "SALE!"), true);
+    lobby.animation("moreGamesBtn", offer(190, s, Colour(0x2474E8), "MORE GAMES"), true);
+    lobby.animation("event_btn", offer(196, s, Colour(0x22B04A), "CHALLENGES"), true);
     lobby.leaveIn(product, "common");
 
     Sheet room("events", Priority::roomSheet);

@@ -25,16 +25,18 @@ std::vector<Picture> iconButton(double w, double h, double s, const Colour& colo
 std::vector<Picture> namedButton(double w, double h, double s, const Colour& colour, std::string_view name,
                                  std::string_view text) {
     const auto face = drawn(w, h, s, [&](Pen& pen) {
+        const double letters = std::max(h * 0.19, 17.0); // less is too small on a phone
         pen.drawCentred(raisedIcon(name, h * 0.4, s), w / 2, h * 0.38);
-        pen.drawCentred(label(text, h * 0.19, s, w - 30), w / 2, h * 0.73);
+        pen.drawCentred(label(text, letters, s, w - 18), w / 2, std::min(h * 0.73, h - 19));
     });
     return button(w, h, s, colour, face, std::min(w, h) * 0.22);
 }
 
 /// The way to a lobby. It cannot be pressed while that lobby is on show, which is when it shines.
-std::vector<Picture> tab(double s, std::string_view text) {
-    auto faces = textButton(216, 62, s, violet, text);
-    faces.back() = textButton(216, 62, s, orange, text).front();
+std::vector<Picture> tab(double w, double s, std::string_view text) {
+    const auto name = label(text, 25, s, w - 26);
+    auto faces = button(w, 62, s, violet, name, 17);
+    faces.back() = button(w, 62, s, orange, name, 17).front();
     return faces;
 }
 
@@ -130,11 +132,9 @@ void makeLobby(Product& product, const fs::path& content) {
                     Value::record({{"x", 1156}}));
     sheet.animation("free_play_close", iconButton(70, 70, s, red, "cross", 32), true,
                     Value::record({{"x", 1190}, {"y", 108}}));
-    sheet.animation("lobby_tab_machines", tab(s, "MACHINES"), true);
-    sheet.animation("lobby_tab_high_roller", tab(s, "HIGH ROLLER"), true);
-    sheet.animation("lobby_tab_classics", tab(s, "CLASSICS"), true);
-    sheet.animation("moreGamesBtn", textButton(170, 72, s, blue, "MORE GAMES"), true);
-    sheet.animation("sale_btn", textButton(150, 72, s, red, "SALE!"), true);
+    sheet.animation("lobby_tab_machines", tab(166, s, "MACHINES"), true);
+    sheet.animation("lobby_tab_high_roller", tab(194, s, "HIGH ROLLER"), true);
+    sheet.animation("lobby_tab_classics", tab(160, s, "CLASSICS"), true);
     // From one light of the lacquer to the next, so that the pieces have no seams.
     sheet.animation("fl_tile_bg", {drawn(256, 42, s, [&](Pen& pen) { pen.draw(lacquer(42, s, false), -512, 0); })});
     sheet.animation("fl_2_bg", {drawn(640, 165, s, [&](Pen& pen) { pen.draw(lacquer(165, s, false), 0, 0); })});

@@ -35,8 +35,8 @@ void makeLobbyArt(Product& product, double s) {
     Sheet sheet("tournament_lobby", Priority::lobbySheet);
     sheet.animation("tournament_select_btn", textButton(185, 60, s, grass, "PLAY"), true);
     sheet.animation("tournament_resume_btn", textButton(185, 60, s, amber, "RESUME"), true);
-    auto tab = textButton(216, 62, s, Colour(0x7A35D8), "TOURNAMENTS");
-    tab.back() = textButton(216, 62, s, amber, "TOURNAMENTS").front(); // the lobby on show
+    auto tab = textButton(232, 62, s, Colour(0x7A35D8), "TOURNAMENTS");
+    tab.back() = textButton(232, 62, s, amber, "TOURNAMENTS").front(); // the lobby on show
     sheet.animation("lobby_tab_tournaments", tab, true);
     sheet.texture("tornament_room_icon_default_0001", tile("TOURNAMENT", s));
     sheet.animation("tournament_plate", {drawn(287, 60, s, [&](Pen& pen) {

@@ -36,9 +36,9 @@ inline constexpr LayoutRow HUD_BUY_BTN{
     .numbers = {1149, 1}, .newer = {1101, 8}, .tablet = {1825.5, 16}, .smallPhone = {858, 6}};
 inline constexpr const LayoutRow& HUD_SOUNDS_BTN = HUD_SETTINGS_BTN; ///< nobody has both
 inline constexpr LayoutRow HUD_SALES_BTN{
-    .numbers = {0, 0, 0, 0, 0, 0, 92, 20, 13, 0, 0, 15, 92, 22, 50, 12, 50, 30, 8, 70},
-    .newer = {0, 0, 0, 0, 0, 0, 104, 22, 15, 0, 0, 18, 104, 26, 62, 14, 62, 34, 10, 102},
-    .tablet = {0, 0, 0, 0, 0, 0, 147, 32, 21, 0, 0, 24, 147, 35, 80, 19, 80, 48, 25.5, 141},
+    .numbers = {0, 0, 0, 0, 0, 0, 120, 24, 17, 0, 0, 17, 120, 24, 16, 9, 16, 30, 8, 70},
+    .newer = {0, 0, 0, 0, 0, 0, 104, 24, 17, 0, 0, 18, 104, 26, 62, 12, 62, 34, 10, 102},
+    .tablet = {0, 0, 0, 0, 0, 0, 192, 38.5, 27, 0, 0, 27, 192, 38.5, 25.5, 14.5, 25.5, 48, 25.5, 141},
     .onSmallPhones = false};
 /// Of the button, of the counter that takes its place in machines; of its number the top, width, height and size.
 inline constexpr LayoutRow HUD_FREE_GAME_BTN{.numbers = {1204, 70, 1146, 72, 22, 126, 30, 24},

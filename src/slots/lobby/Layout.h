@@ -27,7 +27,7 @@ inline constexpr LayoutRow LOBBY_BOTTOM_UI_HIDE_HEIGHT{.numbers = {165, 0, 94, 1
 inline constexpr LayoutRow LOBBY_FRIENDS_LADDER{{0, 0, 0, 1280, 0, 0, 0, 0, 0, 0, 0, 3, 2}};
 inline constexpr LayoutRow LOBBY_FRIENDS_LIST{{0, 0, 1280, 135, 0, 0, 12.5}};
 inline constexpr LayoutRow LOBBY_FRIENDS_LADDER_SWIPE_PAN{{20, 107, 20, 0, 0, 0, 160}};
-inline constexpr LayoutRow LOBBY_FRIEND_ITEM{{14, 18, 14, 7, 102, 15, 25, 77, 64, 74, 30}};
+inline constexpr LayoutRow LOBBY_FRIEND_ITEM{{14, 21, 17, 5, 100, 16, 26, 74, 64, 74, 30}};
 inline constexpr LayoutRow LOBBY_FRIENDS_BUTTON{{-65}};
 } // namespace SlotViewConfigGlobalKeys
 
