@@ -26,12 +26,12 @@ Reply joinTournament(Call& call) {
     const auto cost = whole(room.settings["entry_cost"]);
     if (room.unlockLevel <= 0 || room.unlockLevel > player.level)
         throw Refusal(Refusal::notAllowed, "his level is too low");
+    if (player.coins < cost) throw Refusal(Refusal::tooPoor, "not enough coins");
     // One place is enough for who has never come to the machine.
     for (auto& unplayed : services.tournaments.unplayed(player.id, room)) {
         player.payBack(unplayed.cost, unplayed.given);
         services.tournaments.forget(unplayed);
     }
-    if (player.coins < cost) throw Refusal(Refusal::tooPoor, "not enough coins");
     services.seats.clear(player.id, room);
     auto entry = services.tournaments.enter(player.id, room, services.seconds());
     entry.given = player.pay(cost);

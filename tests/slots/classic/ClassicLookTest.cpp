@@ -37,7 +37,7 @@ protected:
 
 TEST_F(ClassicLookTest, TheBarTellsOfEachWinAndTheReelsStopByThemselves) {
     enter("8101");
-    EXPECT_EQ(said(), "Ripe fruit, hot neon, and a night that never ends.");
+    EXPECT_EQ(said(), "Ripe fruit and hot neon, all night long.");
     EXPECT_EQ(all<Pips>().at(0)->children().size(), 20u);
 
     std::vector<double> stops;
