@@ -25,9 +25,10 @@ std::int64_t Level::xp() const {
     // The first machines open quickly, each after some ten spins at the bet that he finds there.
     constexpr std::int64_t quick = 3;
     if (number <= quick) return (number + 5) * highestStake(*this);
-    // For who bets as high as he may: then five minutes, one more with each level, and half an hour at last.
-    constexpr std::int64_t spinsAMinute = 8, first = 5, last = 30;
-    return std::min(first + number - quick - 1, last) * spinsAMinute * highestStake(*this);
+    // For who bets as high as he may: then five minutes, two more with each level, soon one, and half an hour at last.
+    constexpr std::int64_t spinsAMinute = 8;
+    const auto minutes = std::min({2 * number - 3, number + 4, std::int64_t{30}});
+    return minutes * spinsAMinute * highestStake(*this);
 }
 
 std::int64_t Level::xpOf(std::int64_t stake) const {
