@@ -90,7 +90,8 @@ void PopupTournamentRuleMediator::insert(const char* field, const char* setting)
     auto* found = art().find<vec::TextField>(field);
     if (!found) return;
     auto said = found->text();
-    if (auto place = said.find('$'); place != std::string::npos) said.replace(place, 1, text(data()[setting]));
+    if (auto place = said.find('$'); place != std::string::npos)
+        said.replace(place, 1, formatUint(whole(data()[setting])));
     found->setText(said);
 }
 
