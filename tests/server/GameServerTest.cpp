@@ -505,6 +505,7 @@ TEST_F(GameServerTest, ABonusGameThatNobodyCanPlayIsPlayedOutAndPaid) {
             write("gameserver/machines/5.json", toJson(machine));
             restart();
             client.connectTo(server.port());
+            client.login("phone"); // the session has ended with the old pack
         }
         const auto end =
             client.call("BonusGame.gameEnd", Value::record({{"room_id", "5"},
