@@ -57,6 +57,18 @@ struct BuddyTest : testing::Test {
     std::vector<std::string_view> heard;
 };
 
+TEST_F(BuddyTest, WhoseGiftIsNotTakenHearsWhyAndPaysNothing) {
+    auto sent = make<SendGiftVO>();
+    sent->gift = context->injector().get<GiftItems>()->getGiftItemByID("1");
+    sent->friendIDs = {"5"};
+    for (auto type : {BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, BSSetDataEvent::FAILED}) hear(type);
+    bus().dispatch<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, sent);
+    calls.back()->failure(parseJson(R"({"err": 403, "notice": "Mia has not opened your last gifts yet."})"));
+    EXPECT_THAT(heard, ElementsAre(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK.text()));
+    EXPECT_EQ(sent->refusal, "Mia has not opened your last gifts yet.");
+    EXPECT_EQ(context->injector().get<User>()->coins(), 1000);
+}
+
 TEST_F(BuddyTest, EveryQuestionEndsInItsAnswerOrInAFailure) {
     auto mia = somebody("5");
     auto gift = context->injector().get<GiftItems>()->getGiftItemByID("1");
