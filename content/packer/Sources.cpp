@@ -51,8 +51,7 @@ Sources together(Sources one, Sources other) {
 
 Sources mathematics() {
     return together({"../server/machine", "../src/rules"},
-                    inPacker({"GameFile.h", "GameFile.cpp", "ServerMachine.h", "ServerMachine.cpp", "Strips.cpp",
-                              "Themes.h", "Themes.cpp", "main.cpp", "Sources.cpp"}));
+                    inPacker({"ServerMachine.h", "ServerMachine.cpp", "Strips.cpp", "main.cpp", "Sources.cpp"}));
 }
 
 Sources playing() { return inPacker({"sound", "SoundJobs.cpp", "Tunes.h", "Tunes.cpp", "Art.h", "Settings.cpp"}); }

@@ -88,7 +88,9 @@ int main(int argc, char** argv) {
         workshop.job("feed", shared, painting({"FeedArt.cpp"}), makeFeed);
         workshop.job("builtin", shared, together({"timeline", "scenes"}, painting({"BuiltinArt.cpp"})),
                      [&](Product& product) { makeBuiltin(product, content); });
-        workshop.job("popups", shared, together({"timeline/operator"}, painting({"Popups.cpp"})),
+        workshop.job("popups", shared,
+                     together({"timeline/operator"},
+                              painting({"GameFile.h", "GameFile.cpp", "Popups.cpp", "Themes.h", "Themes.cpp"})),
                      [&](Product& product) { makePopupArt(product, content); });
         for (auto& layout : layouts) {
             for (auto& machine : machines) {
