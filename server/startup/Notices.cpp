@@ -9,7 +9,8 @@ namespace zumo::server {
 namespace {
 constexpr std::string_view startup = "startup.json", word = "word.json";
 
-Value readRecord(const std::optional<std::string>& content, std::string_view file) {
+Value readRecord(const Folder& folder, std::string_view name, const std::optional<std::string>& content) {
+    const auto file = (folder.root() / name).string();
     if (!content) throw DataError(fmt::format("{} cannot be read", file));
     auto record = parseJson(*content, file);
     if (!record.isRecord()) throw DataError(fmt::format("{} is not of the form {{...}}", file));
@@ -18,7 +19,7 @@ Value readRecord(const std::optional<std::string>& content, std::string_view fil
 } // namespace
 
 Value Notices::readParameters() const {
-    return _folder.has(startup) ? readRecord(_folder.read(startup), startup) : Value::record();
+    return _folder.has(startup) ? readRecord(_folder, startup, _folder.read(startup)) : Value::record();
 }
 
 const Value& Notices::parameters() {
@@ -34,7 +35,7 @@ Value Notices::takeWord() {
     if (!_folder.has(word)) return {};
     const auto content = _folder.read(word);
     _folder.remove(word);
-    auto message = readRecord(content, word);
+    auto message = readRecord(_folder, word, content);
     if (text(message["message"]).empty()) throw DataError(fmt::format("{} has no \"message\"", word));
     return message;
 }
