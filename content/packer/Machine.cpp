@@ -38,22 +38,20 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
 
 Bonus readBonus(const Outline& line, const Outline& theme) {
     if (line.words().size() != 2) line.fail("a bonus has an id and the name of its game");
-    Bonus bonus{
-        line.words()[0],
-        line.one("name").text(),
-        line.one("description").text(),
-        line.textOf("view", ""),
-        line.textOf("record", ""),
-        line.textOf("summary", "bonus_result"),
-        line.find("thing"),
-        line.find("place"),
-        line.all("house"),
-        line.all("spot"),
-        line.all("team"),
-        line.find("doors"),
-        line.below({"name", "description", "view", "record", "intro", "summary", "thing", "place", "house",  "spot",
-                    "team", "doors",       "at",   "host",   "road",  "sight",   "face",  "back",  "reveal", "cell"}),
-        &line};
+    Bonus bonus{line.words()[0],
+                line.one("name").text(),
+                line.one("description").text(),
+                line.textOf("view", ""),
+                line.textOf("summary", "bonus_result"),
+                line.find("thing"),
+                line.find("place"),
+                line.all("house"),
+                line.all("spot"),
+                line.all("team"),
+                line.find("doors"),
+                line.below({"name", "description", "view", "intro", "summary", "thing", "place", "house", "spot",
+                            "team", "doors", "at", "host", "road", "sight", "face", "back", "reveal", "cell"}),
+                &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");
     const bool hasPlace = !bonus.houses.empty() || !bonus.spots.empty() || bonus.server.has("stones");

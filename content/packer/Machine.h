@@ -39,7 +39,7 @@ struct Symbol {
 struct Bonus {
     std::string id;
     std::string name, description;
-    std::string view, record;       ///< the client's classes for it, as its settings name them
+    std::string view;               ///< the client's class for it, as its settings name it
     std::string summary;            ///< the client's name for the popup that ends it
     const Outline* thing = nullptr; ///< how that looks which the player picks, or who plays with him; may be missing
     const Outline* place = nullptr; ///< where it is played; the machine's own, or nothing
@@ -100,14 +100,15 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///     key KEY                       of the client's classes for these rules
 ///     bonus ID GAME                 a bonus game, with what it wants to know below
 ///         name, description
-///         view, record              the client's classes, where it does not know them by the id
+///         view                      the client's class, where it does not know it by the id
 ///         summary                   what the client calls the popup that ends it
 ///         thing                     painted like a symbol: that which the player picks, or who plays with him
 ///         at X Y [SIZE [TURN]]      where a thing lies, in games in which the player picks one: `bubble COLOUR`,
 ///         `clam`,
 ///                                   `drum`, `canvas`, `frame` or `page`
 ///         host EMOJI X Y SIZE [COLOUR]   who looks on there, dyed in this colour
-///         place                     where this one is played, if not where the others are
+///         place                     where this one is played, if not where the others are; only for those that have
+///                                   a screen of their own
 ///         road COLOUR COLOUR        of a `dice-board`, and its edge
 ///         sight EMOJI               on the board, one for each of its `sights`
 ///         back EMOJI COLOUR         their other side: a stamp on cards, an emblem on pockets

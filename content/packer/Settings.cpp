@@ -98,7 +98,6 @@ Value bonusGames(const Machine& machine, const Value& art, const Value& data) {
         merge(assets, art[bonus.id]);
         games.set(bonus.id, Value::record({{"id", bonus.id},
                                            {"bonus_class_name", bonus.view},
-                                           {"data_vo_class", bonus.record},
                                            {"name_id", messageId(machine, message)},
                                            {"description_id", messageId(machine, message + 1)},
                                            {"data", data.has(bonus.id) ? data[bonus.id] : Value::record()},
