@@ -22,7 +22,7 @@ void ChangingReelView::turnOver(int row) {
     light->centerPivot();
     light->setPosition(middle, (row + 0.5) * vo().symbolHeight);
     light->setScale(0.2);
-    animate(*art()->clock, this, light, 3 * half).scale(1.3).rotation(1).alpha(0).onEnd([light = light.get()] {
+    animate(*art()->clock, light.get(), light, 3 * half).scale(1.3).rotation(1).alpha(0).onEnd([light = light.get()] {
         light->removeFromParent();
     });
 }
@@ -41,7 +41,7 @@ void ChangingReelView::rideThrough(int row, const Ref<Texture>& gate) {
     passed->setTouchable(false);
     passed->centerPivot();
     passed->setPosition(place + size * 0.5);
-    animate(*art()->clock, this, passed, 1.5 * seconds, ease::quadIn)
+    animate(*art()->clock, passed.get(), passed, 1.5 * seconds, ease::quadIn)
         .scale(2.2)
         .alpha(0)
         .onEnd([passed = passed.get()] { passed->removeFromParent(); });

@@ -62,7 +62,7 @@ void Ext_TST_16_MachineView::showStickyWilds(const std::vector<Cell>& cells, con
         if (std::ranges::find(before, cell) != before.end()) continue;
         if (auto flash = place(*this, glow)) {
             flash->setTouchable(false);
-            animate(clock(), this, flash, 0.6).scale(1.7).alpha(0).onEnd([flash = flash.get()] {
+            animate(clock(), flash.get(), flash, 0.6).scale(1.7).alpha(0).onEnd([flash = flash.get()] {
                 flash->removeFromParent();
             });
         }
