@@ -104,6 +104,7 @@ TEST_F(ClassicLookTest, CannonsOfferTheirPrizesInFullAndTheBarSaysSo) {
 }
 
 TEST_F(ClassicLookTest, WhatABonusGameHasPaidIsSaidAndThenItsSpinsLines) {
+    next(R"({"players": {"xp": -100000}})"); // a new level would come in between
     enter("8201");
     int lines = 0;
     bus().addListener(WinEvent::PLAY_LINE_WIN, game.get(),
