@@ -242,6 +242,7 @@ void PopupSalesAndMessagesMediator::leave() {
 }
 
 void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
+    if (text(action["type"]) == "INAPP_COMBO_SALE" && view().isResting()) return;
     if (std::exchange(_hasChosen, true)) return;
     // A word of a newer server's. The gift is his all the same.
     if (!isKnown(text(action["type"]))) return whole(record()["gifts"]["coins"]) > 0 ? leave() : close();

@@ -77,7 +77,7 @@ void PopupManager::closed(PopupClosedEvent& event) {
     if (_active.empty())
         _viewPort->unlockTouches("popups");
     else
-        _active.back()->dispatchNativeEvent(SlotsPopup::UNCOVER);
+        _active.back()->rest();
 }
 
 void PopupManager::closePopup(std::string_view id) {

@@ -43,8 +43,6 @@ public:
     using Param = PopupParamVO;
     /// Said on its own channel each time it appears.
     static constexpr EventType APPEAR{"SlotsPopup.appear"};
-    /// The same when a popup that lay over it has closed.
-    static constexpr EventType UNCOVER{"SlotsPopup.uncover"};
 
     explicit SlotsPopup(Ref<PopupParamVO> param = {}) : _param(std::move(param)) {}
 
@@ -64,6 +62,10 @@ public:
     /// Ends it, shown or waiting, and tells the answer to whoever asked for it. Only the first call counts.
     void close(const std::string& answer = {});
     bool closed() const { return _closed; }
+    /// For a moment after it appears, and after a popup over it has closed, no tap may spend dollars: it may be the
+    /// second of two that were meant for what lay here before.
+    void rest();
+    bool isResting() const;
     /// The back key was pressed over it.
     virtual void interrupt() { close(); }
 
@@ -88,6 +90,7 @@ private:
     Ref<Quad> _shade;
     Ref<vec::DisplayObject> _nativeShade; ///< keeps clicks from what lies below
     double _displayWidth = 0, _displayHeight = 0;
+    double _restsUntil = 0;
     bool _shadowVisible = true;
     bool _assetsReady = false;
     bool _containerReady = false;

@@ -109,12 +109,6 @@ void PopupBuyCoins::showLoadingIcon(bool loading) {
         if (button) loading ? button->selectedMode() : button->resetMode();
 }
 
-void PopupBuyCoins::rest(Clock& clock) {
-    constexpr double secondTap = 0.8;
-    if (_rest) _rest->cancel();
-    _rest = clock.after(secondTap, this, [this] { _rest = nullptr; });
-}
-
 Point PopupBuyCoins::placeOfPurchase() const {
     auto* clip = slot(_bought);
     return clip && flashContent()->parent() ? clip->boundsIn(*flashContent()->parent()).center() : Point{};
@@ -128,8 +122,6 @@ void PopupBuyCoins::cleanUp() {
 }
 
 void PopupBuyCoinsMediator::open() {
-    for (auto sight : {SlotsPopup::APPEAR, SlotsPopup::UNCOVER})
-        listenToView(sight, [this](Event&) { view().rest(*clock); });
     listenToView(InAppPurchaseEvent::MAKE_PURCHASE, &PopupBuyCoinsMediator::onBuy);
     listen(StoreEvent::UPDATE_STORE_DATA, &PopupBuyCoinsMediator::onOffer);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &PopupBuyCoinsMediator::onSuccess);

@@ -21,8 +21,6 @@ public:
     void update(const std::vector<Ref<CoinsPackVO>>& packs);
     /// While the player pays, nothing else can be bought, and only the back key leads out.
     void showLoadingIcon(bool loading);
-    /// For a moment no tap buys: it may be the second of two that were meant for what lay here before.
-    void rest(Clock& clock);
     void cleanUp() override;
 
     /// In the middle of the slot that was bought from last, as the classic layers measure.
@@ -34,7 +32,7 @@ private:
     void choose(std::size_t index);
     void buyChosen();
     void buy(std::size_t index);
-    bool maySell() const { return !_loading && !_rest; }
+    bool maySell() const { return !_loading && !isResting(); }
 
     Ref<vec::Clip> _background;
     vec::Sprite* _slots = nullptr;
@@ -42,7 +40,6 @@ private:
     std::vector<Ref<CoinsPackVO>> _packs; ///< no more than there are slots
     std::size_t _bought = 0;
     bool _loading = false;
-    Ref<Timer> _rest;
 };
 
 class PopupBuyCoinsMediator final : public SlotsPopupMediator<PopupBuyCoins> {
@@ -56,7 +53,6 @@ class PopupBuyCoinsMediator final : public SlotsPopupMediator<PopupBuyCoins> {
     Ref<PurchaseVO> _purchase; ///< under way
     Inject<StoreModel> model;
     Inject<ConfigManager> config;
-    Inject<Clock> clock;
 };
 
 /// Opens the store.

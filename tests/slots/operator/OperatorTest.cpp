@@ -214,6 +214,9 @@ TEST_F(OperatorTest, ButtonsDoWhatTheySay) {
         untilPart("title_tf");
     };
     open("starter-chest");
+    press("action_mc"); // which may have been meant for what lay here before
+    wait(1);
+    EXPECT_TRUE(device->asked("startPayment").empty());
     press("action_mc");
     until("purchase", [&] { return player().coins() == start + 200000; });
     wait(1);
