@@ -18,13 +18,22 @@ void endEntry(Services& services, Entry& entry, const Room& room) {
     services.tournaments.save(entry);
 }
 
-/// He paid and never got to play: the way into the machine failed, or the server did.
+/// He paid for what he never got: the way into the machine failed, or the server did, or the tournament is gone.
 void giveBack(Services& services, const Entry& entry) {
     if (auto player = services.players.find(entry.player)) {
         player->payBack(entry.cost, entry.given);
         services.players.save(*player);
     }
     services.tournaments.forget(entry);
+}
+
+/// This server has another pack. The scores wait a day for the right one; a place that nobody can take now does not.
+void waitForRoom(Services& services, const Contest& contest) {
+    constexpr std::int64_t patience = 24 * 60 * 60; // seconds
+    const bool isGone = contest.ends + patience <= services.seconds();
+    for (auto& entry : services.tournaments.entriesIn(contest))
+        if (isGone || !entry.hasPlayed) giveBack(services, entry);
+    if (isGone) services.tournaments.settle(contest);
 }
 
 void settle(Services& services, const Contest& contest, const Room& room) {
@@ -104,8 +113,8 @@ void passSecondOfTournaments(Services& services) {
     services.tournaments.passSecond(services.seconds());
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);
-        if (!room) continue; // this server has another pack: the scores wait for the right one
         attempt(services, [&] {
+            if (!room) return waitForRoom(services, contest);
             if (contest.ends <= services.seconds()) settle(services, contest, *room);
             tellStandings(services, contest, *room);
         });

@@ -237,6 +237,25 @@ TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
     EXPECT_EQ(text(history()[0]["status"]), "settled");
 }
 
+TEST_F(TournamentTest, APlaceIsPaidBackWhenItsTournamentIsGone) {
+    const auto file = folder / "pack/gameserver/machines/71.json", away = folder / "away";
+    auto restart = [&](const fs::path& from, const fs::path& to) {
+        server.stop();
+        fs::rename(from, to);
+        server.start();
+        client->goOnline(server);
+    };
+    join("1");
+    restart(file, away);
+    EXPECT_EQ(client->coins(), coins) << "he never came to the machine";
+    restart(away, file);
+    call("Tournament.machineLoad", join("2"));
+    restart(file, away);
+    EXPECT_EQ(client->coins(), coins - 500) << "it may come back";
+    for (int day = 0; day < 2; ++day) next(R"({"advance": 87001})");
+    EXPECT_EQ(client->coins(), coins);
+}
+
 TEST_F(TournamentTest, APrizeComesByItselfWhenItsTournamentIsGone) {
     auto entry = join("1");
     call("Tournament.machineLoad", entry);
