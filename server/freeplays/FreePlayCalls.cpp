@@ -4,7 +4,15 @@
 namespace zumo::server {
 
 namespace {
-Value getInventoryDetails(Call& call) { return call.services.freePlays.list(call.player.id); }
+/// Those of a machine that is gone wait until it is back.
+Value getInventoryDetails(Call& call) {
+    const auto all = call.services.freePlays.list(call.player.id);
+    auto good = Value::list();
+    for (auto& kind : all.items())
+        if (auto id = text(kind["room_id"]); id == FreePlays::anywhere || call.services.content.room(id))
+            good.push(kind);
+    return good;
+}
 
 /// Which of them, the client says when he enters the machine.
 Value setFreespinCount(Call& call) {

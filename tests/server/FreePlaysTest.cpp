@@ -131,6 +131,11 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
     EXPECT_EQ(whole(run["bet_per_line"]), 2) << "they are worth what they were when he got them";
     choose(8);
     EXPECT_FALSE(present(load("1", true, false))) << "those of the other machine are good there only";
+
+    server.stop();
+    std::filesystem::remove(folder / "gameserver/machines/2.json");
+    enter();
+    EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3}])") << "nobody can play them where no machine is";
 }
 
 } // namespace
