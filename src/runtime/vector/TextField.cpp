@@ -253,7 +253,7 @@ void TextField::key(int code) {
     std::size_t from = _caret, to = _caret;
     const bool wasSelected = std::exchange(_isSelected, false);
     switch (code) {
-    case SDLK_LEFT: _caret = before(all, _caret); return;
+    case SDLK_LEFT: _caret = wasSelected ? 0 : before(all, _caret); return;
     case SDLK_RIGHT: _caret = after(all, _caret); return;
     case SDLK_HOME: _caret = 0; return;
     case SDLK_END: _caret = all.size(); return;

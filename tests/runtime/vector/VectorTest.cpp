@@ -266,12 +266,16 @@ TEST_F(VectorTest, PlayersTypeIntoFieldsAndPressLinks) {
     type("abcdef");
     EXPECT_EQ(field.text(), "abcde");
     key(KeyEvent::SELECT_ALL);
+    key(SDLK_LEFT);
+    key(SDLK_DELETE);
+    EXPECT_EQ(field.text(), "bcde") << "before all that was selected";
+    key(KeyEvent::SELECT_ALL);
     key(SDLK_DELETE);
     EXPECT_EQ(field.text(), "");
     press({300, 200});
     type("x");
     EXPECT_EQ(heard, (std::vector<std::string>{"focusIn name", "change name", "change name", "change name",
-                                               "change name", "change name", "focusOut name"}));
+                                               "change name", "change name", "change name", "focusOut name"}));
 
     std::string link;
     field.setHtml("<a href=\"event:tapHere\">Tap Here</a> for <b>R&amp;D</b>");
