@@ -77,8 +77,9 @@ void tellStandings(Services& services, const Contest& contest, const Room& room)
         auto& standing = standings[place];
         auto there = services.online.roomOf(standing.id);
         if (!there || there->group != text(room.settings["sfs_group_id"])) continue;
+        // Who has yet to come to the machine could choose by these scores whether to play, or have his coins back.
         if (auto entry = services.tournaments.entry(standing.id, standing.entry);
-            !entry || !services.tournaments.isLatest(*entry))
+            !entry || !entry->hasPlayed || !services.tournaments.isLatest(*entry))
             continue;
         // Who is below them stands there by himself: the client adds his row.
         auto best = Value::list();
