@@ -104,8 +104,7 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         summary                   what the client calls the popup that ends it
 ///         thing                     painted like a symbol: that which the player picks, or who plays with him
 ///         at X Y [SIZE [TURN]]      where a thing lies, in games in which the player picks one: `bubble COLOUR`,
-///         `clam`,
-///                                   `drum`, `canvas`, `frame` or `page`
+///                                   `clam`, `drum`, `canvas`, `frame` or `page`
 ///         host EMOJI X Y SIZE [COLOUR]   who looks on there, dyed in this colour
 ///         place                     where this one is played, if not where the others are; only for those that have
 ///                                   a screen of their own

@@ -73,17 +73,16 @@ std::string specialPage(const Machine& machine) {
     const struct {
         Symbol::Type type;
         const char *title, *first, *second;
-    } specials[] = {
-        {Symbol::Type::wild, "WILD", "Stands in for any symbol",
-         !machine.symbol(Symbol::Type::bonus) ? "on the reels."
-         : three                              ? "except those shown here."
-         : isPrize                            ? "except the prize."
-                                              : "except the bonus."},
-        {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS",
-         isPrize ? "Pays anywhere on the reels," : "Three or more start the bonus",
-         isPrize ? "times your total bet." : "and pay × your total bet."},
-        {Symbol::Type::scatter, "SCATTER", "Pays anywhere on the reels,", "times your total bet."},
-        {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay instantly: tap one!"}};
+    } specials[] = {{Symbol::Type::wild, "WILD", "Stands in for any symbol",
+                     !machine.symbol(Symbol::Type::bonus) ? "on the reels."
+                     : three                              ? "except those shown here."
+                     : isPrize                            ? "except the prize."
+                                                          : "except the bonus."},
+                    {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS",
+                     isPrize ? "Pays anywhere on the reels," : "Three or more start the bonus",
+                     isPrize ? "times your total bet." : "and pay this times your bet."},
+                    {Symbol::Type::scatter, "SCATTER", "Pays anywhere on the reels,", "times your total bet."},
+                    {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay instantly: tap one!"}};
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
     double x = 640 - (three ? apart : apart / 2);
     for (auto& [type, title, first, second] : specials) {
