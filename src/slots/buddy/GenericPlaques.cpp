@@ -59,8 +59,8 @@ Ref<PlaquesVO> buyCoinsGiftBack() {
 }
 Ref<PlaquesVO> switchToFaceBookForEditrPic() {
     return make<PlaquesVO>("Connect With Friends!",
-                           "Your picture can't be changed here. OKAY takes you to the title screen, where you can "
-                           "connect with friends.",
+                           "Your picture can't be changed here.\nOKAY takes you to the title screen,\n"
+                           "where you can connect with friends.",
                            "OKAY", PlaquesVO::Action::switchToFacebook);
 }
 
