@@ -8,7 +8,7 @@ namespace zumo {
 namespace SlotViewConfigGlobalKeys {
 inline constexpr LayoutRow TOURNAMENT_ROOM_PLAY_BTN{{58, 354}};
 /// Cost, then prizes, a padlock apart: width, height, size of the letters, x, y.
-inline constexpr LayoutRow TOURNAMENT_LOBBY_ROOM_TEXTS{{98, 34, 28, 12, 305, 98, 34, 26, 189, 305}};
+inline constexpr LayoutRow TOURNAMENT_LOBBY_ROOM_TEXTS{{98, 34, 28, 12, 305, 92, 34, 26, 190, 305}};
 inline constexpr LayoutRow TOURNAMENT_ROOM_PLATE{{7, 284}};
 /// The number of contests under way: x, y, size of the letters, width, height; the width in whose middle the bar
 /// stands, its y less 10, and where its two buttons are.
