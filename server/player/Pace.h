@@ -12,7 +12,7 @@ class Pace {
 public:
     void onSpin(std::int64_t milliseconds) {
         constexpr std::int64_t shortest = 1000;
-        constexpr std::int64_t reserve = 5 * shortest; // for spins that a slow line brings together
+        constexpr std::int64_t reserve = 5 * shortest;            // for spins that a slow line brings together
         if (_next > milliseconds + reserve + shortest) _next = 0; // the clock was set back
         _counts = _next < milliseconds + reserve;
         if (_counts) _next = std::max(_next, milliseconds) + shortest;

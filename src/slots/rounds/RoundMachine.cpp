@@ -73,8 +73,8 @@ const RoundMachine::Ways& ReloadedRoundMachine::ways() const {
     return ways;
 }
 
-/// Nobody spins in between: the server would not know for what. Free spins that are under way keep what they have made of
-/// the machine.
+/// Nobody spins in between: the server would not know for what. Free spins that are under way keep what they have made
+/// of the machine.
 void ReloadedRoundMachine::change() {
     _spinEnd->hold(machines);
     _spinEnd->whenOver({this, &ReloadedRoundMachine::reload});
