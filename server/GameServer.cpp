@@ -166,7 +166,7 @@ GameServer::~GameServer() = default;
 
 void GameServer::start() {
     if (!_options.data.empty()) std::filesystem::create_directories(_options.data);
-    _hasBegunAnew = _options.isAtHome && Database::setAsideIfDamaged(_options.database());
+    _loss = rescue(_options.database(), _options.isAtHome);
     _running = std::make_unique<Running>(_options);
     _options.port = port();
     _options.socketPort = socketPort();

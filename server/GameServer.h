@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/core/Rescue.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -30,7 +32,7 @@ struct Options {
     std::string hostKey{};  ///< the publisher's host signs with it who its players are and what they have; without it
                             ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
-    bool isAtHome = false;  ///< one player's own: he begins anew when his database is damaged, instead of never again
+    bool isAtHome = false;  ///< one player's own: he goes on with what a damaged database still holds
     bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance
 };
 
@@ -46,8 +48,8 @@ public:
     /// Ends all connections. What was answered is kept.
     void stop();
 
-    /// Whether the database was damaged. It lies beside the new one, as "server.db.broken".
-    bool hasBegunAnew() const { return _hasBegunAnew; }
+    /// What a damaged database has cost its player at the start.
+    Loss loss() const { return _loss; }
 
     std::uint16_t port() const;
     std::uint16_t socketPort() const;
@@ -58,7 +60,7 @@ public:
 private:
     class Running;
     Options _options;
-    bool _hasBegunAnew = false;
+    Loss _loss = Loss::nothing;
     std::unique_ptr<Running> _running;
 };
 

@@ -117,9 +117,11 @@ int main(int argc, char** argv) {
         }
 
         device->notify = &DesktopReminders::show;
-        if (ownServer && ownServer->hasBegunAnew())
+        if (const auto loss = ownServer ? ownServer->loss() : server::Loss::nothing; loss == server::Loss::everything)
             device->notify("A new beginning",
                            "The file with your coins and your level is damaged, so you're starting over.");
+        else if (loss == server::Loss::some)
+            device->notify("A damaged file", "Your game's file was damaged. You go on with all that could be saved.");
         DesktopReminders::takeBack();
         device->behaviour.rewardAddress = server + "/slots/app/api/video_reward.php";
 

@@ -48,20 +48,6 @@ Database::Database(const std::filesystem::path& file) {
     }
 }
 
-bool Database::setAsideIfDamaged(const std::filesystem::path& file) {
-    if (!exists(file)) return false;
-    try {
-        if (text(Database(file).run("PRAGMA quick_check(1)").front()["quick_check"]) == "ok") return false;
-    } catch (const Damage&) {
-    }
-    for (auto part : {"", "-wal", "-shm"}) {
-        const auto aside = file.string() + ".broken" + part;
-        std::filesystem::remove(aside);
-        if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside);
-    }
-    return true;
-}
-
 void Database::fail(std::string_view doing) const {
     const auto why = fmt::format("{}: {}", doing, sqlite3_errmsg(_handle.get()));
     const auto code = sqlite3_errcode(_handle.get());
@@ -80,6 +66,13 @@ sqlite3_stmt* Database::prepared(const std::string& sql) {
 }
 
 std::vector<Value> Database::run(const std::string& sql, const std::vector<Value>& parameters) {
+    std::vector<Value> rows;
+    each(sql, parameters, [&](Value row) { rows.push_back(std::move(row)); });
+    return rows;
+}
+
+void Database::each(const std::string& sql, const std::vector<Value>& parameters,
+                    const std::function<void(Value)>& take) {
     auto* statement = prepared(sql);
     struct Reset {
         sqlite3_stmt* statement;
@@ -92,11 +85,9 @@ std::vector<Value> Database::run(const std::string& sql, const std::vector<Value
     int index = 0;
     for (auto& value : parameters) sqlite::bind(statement, ++index, value);
 
-    std::vector<Value> rows;
     int state;
-    while ((state = sqlite3_step(statement)) == SQLITE_ROW) rows.push_back(sqlite::row(statement));
+    while ((state = sqlite3_step(statement)) == SQLITE_ROW) take(sqlite::row(statement));
     if (state != SQLITE_DONE) fail(sql);
-    return rows;
 }
 
 Database::Transaction::Transaction(Database& database) : _database(database) { _database.run("BEGIN IMMEDIATE"); }

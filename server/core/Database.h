@@ -3,6 +3,7 @@
 #include "runtime/core/Value.h"
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <unordered_map>
@@ -20,15 +21,14 @@ public:
     struct Damage : std::runtime_error {
         using runtime_error::runtime_error;
     };
-    /// Looks through the file, if there is one. A damaged one is set aside as "NAME.broken", so that a new one can take
-    /// its place; tells whether it was.
-    static bool setAsideIfDamaged(const std::filesystem::path& file);
 
     /// Opens or creates the file; an empty path keeps everything in memory.
     explicit Database(const std::filesystem::path& file);
 
     /// Runs one statement, each "?" taking the next parameter. Rows come as records. Failures throw.
     std::vector<Value> run(const std::string& sql, const std::vector<Value>& parameters = {});
+    /// The same for more rows than one wants to hold at once.
+    void each(const std::string& sql, const std::vector<Value>& parameters, const std::function<void(Value)>& take);
 
     /// All that is done while it lives stays only if commit() is reached.
     class Transaction {

@@ -273,26 +273,30 @@ TEST_F(GameServerTest, TheLastAnswersAreKeptWhateverTheirNumbers) {
     EXPECT_EQ(Database(folder / "data/server.db").run("SELECT * FROM answers").size(), 20u);
 }
 
-TEST_F(GameServerTest, AtHomeADamagedDatabaseMakesRoomForANewOne) {
+TEST_F(GameServerTest, ADamagedDatabaseStopsAServerButNoPlayerAtHome) {
     Client client(server.port());
     client.login("phone");
     server.stop();
     const auto file = folder / "data/server.db";
+    const auto size = fs::file_size(file);
+    std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(size - 4096, 'x');
     auto open = [&](bool isAtHome) {
         GameServer again({.data = folder / "data", .content = folder / "pack", .isAtHome = isAtHome});
         again.start();
         client.connectTo(again.port());
         client.login("phone");
-        return again.hasBegunAnew();
+        return again.loss();
     };
-    EXPECT_FALSE(open(true));
-    // Its first page is whole, so that only reading tells.
-    const auto size = fs::file_size(file);
-    std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(size - 4096, 'x');
     EXPECT_THROW(open(false), std::runtime_error);
-    EXPECT_TRUE(open(true));
-    EXPECT_EQ(fs::file_size(file.string() + ".broken"), size);
-    EXPECT_FALSE(open(true));
+    EXPECT_EQ(open(true), Loss::everything);
+    EXPECT_EQ(open(true), Loss::nothing);
+}
+
+TEST_F(GameServerTest, TextThatNobodyCouldReadAgainIsRefused) {
+    Client client(server.port());
+    client.login("phone");
+    EXPECT_TRUE(client.call("User.updateData", Value::record({{"name", "caf\xe9"}})).isMissing());
+    EXPECT_GT(client.coins(), 0);
 }
 
 TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
@@ -650,7 +654,7 @@ TEST_F(GameServerTest, StartUpParametersStandBesideTheDatabase) {
     EXPECT_EQ(said(), "1Back at eight");
     restart();
     EXPECT_EQ(said(), "1Back at eight");
-    for (auto broken : {R"({"app_maintenance": "0")", "[]"}) {
+    for (auto broken : {R"({"app_maintenance": "0")", "[]", R"({"app_maintenence": "0"})"}) {
         std::ofstream(file) << broken;
         EXPECT_EQ(said(), "1Back at eight") << "nobody gets in by a slip";
     }
