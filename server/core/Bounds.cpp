@@ -28,6 +28,7 @@ void check(const Value& value, std::size_t& left) {
 void checkBounds(const Value& request) {
     auto left = longestRequest;
     check(request, left);
+    parseJson(toJson(request), "a request"); // what is kept of it must be read again, and others may have to
 }
 
 } // namespace zumo::server
