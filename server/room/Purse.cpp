@@ -48,19 +48,19 @@ void OwnPurse::enter(Value& answer) {
 Bet OwnPurse::stake() {
     auto& [services, request, player, staged] = _call;
     auto& machine = _room.rules->machine();
-    const auto most = machine.mostLines(), fewest = machine.paysAllWays() ? most : 1;
+    const auto lines = machine.mostLines();
     if (whole(request["inventory_free_spin"]) == 1) {
         _run = services.freePlays.runIn(player.id, _room.id);
         if (!_run || _run->remaining <= 0) throw Refusal(Refusal::notAllowed, "no free plays are due");
-        return {_run->bet, most};
+        return {_run->bet, lines};
     }
-    auto lines = number(request["lines"]), perLine = number(request["bet_per_line"]);
-    if (!(lines >= fewest && lines <= most && lines == std::floor(lines)))
-        throw Refusal(Refusal::badRequest, "this machine does not have so many lines");
+    // Games play all of them. What bonus games pay by the bet per line is right for no other number.
+    if (number(request["lines"]) != lines) throw Refusal(Refusal::badRequest, "this machine plays all of its lines");
+    const auto perLine = number(request["bet_per_line"]);
     auto allowed = bets();
     if (std::ranges::none_of(allowed.items(), [&](const Value& bet) { return number(bet) == perLine; }))
         throw Refusal(Refusal::badRequest, "no such bet");
-    const Bet bet{static_cast<std::int64_t>(perLine), static_cast<int>(lines)};
+    const Bet bet{static_cast<std::int64_t>(perLine), lines};
     if (player.coins < bet.total()) throw Refusal(Refusal::tooPoor, "not enough coins");
     player.lastStake = bet.total();
     return bet;

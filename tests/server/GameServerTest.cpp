@@ -103,7 +103,7 @@ TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
     EXPECT_EQ(whole(spin["totalWin"]), 75);
     EXPECT_EQ(whole(spin["coins"]), start + 60);
     next(R"({"call": "Game.machineSpin", "stops": [2, 4, 3]})");
-    auto scatter = client.spin("1", 1, 1)["wins"][0];
+    auto scatter = client.spin("1", 1, 3)["wins"][1];
     EXPECT_EQ(text(scatter["mode"]) + toJson(scatter["highlight"]), "scatter[[0,1,0],[0,1,0],[0,1,0]]");
 
     restart();
@@ -111,7 +111,7 @@ TEST_F(GameServerTest, AGuestSpinsWinsAndComesBackToTheSameCoins) {
     tomorrow.player = client.player;
     EXPECT_EQ(whole(tomorrow.login("phone")["new_user"]), 0);
     EXPECT_EQ(tomorrow.player, client.player);
-    EXPECT_EQ(tomorrow.coins(), start + 60 - 1 + 4);
+    EXPECT_EQ(tomorrow.coins(), start + 60 - 3 + 5 + 4 * 3);
     machine = tomorrow.call("Game.machineLoad", Value::record({{"room_id", "1"}}));
     EXPECT_EQ(toJson(machine["machine_state_stops"]), "[2,4,3]");
 }
@@ -217,22 +217,22 @@ TEST_F(GameServerTest, ASpinSentAgainIsAnsweredAgain) {
     client.login("phone");
     auto start = client.coins();
     next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0], "drop": true})");
-    EXPECT_TRUE(client.spin("1", 1, 1).isMissing());
+    EXPECT_TRUE(client.spin("1", 1, 3).isMissing());
 
     // Even a server that died in between pays and stakes once.
     restart();
     Client again(server.port());
     std::tie(again.player, again.session, again.sequence) = std::tuple(client.player, client.session, client.sequence);
-    auto answer = again.spin("1", 1, 1, true);
+    auto answer = again.spin("1", 1, 3, true);
     EXPECT_EQ(toJson(answer["stops"]), "[3,3,0]");
-    EXPECT_EQ(toJson(again.spin("1", 1, 1, true)), toJson(answer));
+    EXPECT_EQ(toJson(again.spin("1", 1, 3, true)), toJson(answer));
     // The first sending got lost on its way and arrives now; it does not say that it was sent again.
     --again.sequence;
     again.sentAt = client.sentAt - 10;
-    EXPECT_EQ(toJson(again.spin("1", 1, 1)), toJson(answer));
-    EXPECT_EQ(again.coins(), start - 1);
+    EXPECT_EQ(toJson(again.spin("1", 1, 3)), toJson(answer));
+    EXPECT_EQ(again.coins(), start - 3);
     // The same bet once more is a new spin.
-    EXPECT_NE(whole(again.spin("1", 1, 1)["lifetime_spin_count"]), whole(answer["lifetime_spin_count"]));
+    EXPECT_NE(whole(again.spin("1", 1, 3)["lifetime_spin_count"]), whole(answer["lifetime_spin_count"]));
 }
 
 TEST_F(GameServerTest, ASessionEndsWithItsPackAndCostsNothing) {
@@ -251,7 +251,7 @@ TEST_F(GameServerTest, ASessionEndsWithItsPackAndCostsNothing) {
     write("gameserver/machines/1.json", toJson(machine));
     restart();
     client.connectTo(server.port());
-    auto told = client.batch("Game.machineSpin", parseJson(R"({"room_id": "1", "lines": "1", "bet_per_line": "1"})"));
+    auto told = client.batch("Game.machineSpin", parseJson(R"({"room_id": "1", "lines": "3", "bet_per_line": "1"})"));
     EXPECT_EQ(text(told["error"]["message"]), "Your session has ended. Select OKAY to start again.");
     client.login("phone");
     EXPECT_EQ(client.coins(), coins);
@@ -267,8 +267,8 @@ TEST_F(GameServerTest, TheLastAnswersAreKeptWhateverTheirNumbers) {
     client.login("phone");
     for (client.sequence = 1000; client.sequence > 800; client.sequence -= 2) client.call("Game.leaveRoom");
     next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0]})");
-    auto answer = client.spin("1", 1, 1);
-    EXPECT_EQ(toJson(client.spin("1", 1, 1, true)), toJson(answer));
+    auto answer = client.spin("1", 1, 3);
+    EXPECT_EQ(toJson(client.spin("1", 1, 3, true)), toJson(answer));
     server.stop();
     EXPECT_EQ(Database(folder / "data/server.db").run("SELECT * FROM answers").size(), 20u);
 }
@@ -391,8 +391,8 @@ TEST_F(GameServerTest, SpinsThatNobodyCouldPlayBringNothingButCoins) {
     Value spin;
     const auto began = std::chrono::steady_clock::now();
     for (int i = 0; i <= 100; ++i) {
-        spin = client.spin("1", 1, 1);
-        coins += whole(spin["totalWin"]) - 1;
+        spin = client.spin("1", 1, 3);
+        coins += whole(spin["totalWin"]) - 3;
         if (i == 0) ofOne = whole(spin["xp"]);
     }
     EXPECT_GT(ofOne, 0);
@@ -582,7 +582,8 @@ TEST_F(GameServerTest, BadRequestsCostNothingAndAreNamed) {
         {"Game.win", "{}", 404},
         {"Game.machineSpin", R"({"room_id": "1"})", 400},
         {"Game.machineSpin", R"({"room_id": "1", "lines": "3", "bet_per_line": "-5"})", 400},
-        {"Game.machineSpin", R"({"room_id": "1", "lines": "1.5", "bet_per_line": "1"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "1", "bet_per_line": "1"})", 400},
+        {"Game.machineSpin", R"({"room_id": "1", "lines": "3.5", "bet_per_line": "1"})", 400},
         {"Game.machineSpin", R"({"room_id": "1", "lines": "1e300", "bet_per_line": "1"})", 400},
         {"Game.machineSpin", R"({"room_id": "1", "lines": "3", "bet_per_line": "1000"})", 400},
         {"Game.machineSpin", R"({"room_id": {"a": 1}, "lines": [], "bet_per_line": null})", 404},
@@ -727,12 +728,12 @@ TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
                                {"session_hash", client.session},
                                {"user_id", client.player},
                                {"is_retry", "0"}});
-    auto request = Value::list({"Game.machineSpin", R"({"lines": "1", "bet_per_line": "1", "room_id": "1"})"});
+    auto request = Value::list({"Game.machineSpin", R"({"lines": "3", "bet_per_line": "1", "room_id": "1"})"});
     next(R"({"call": "Game.machineSpin", "stops": [3, 3, 0]})");
     line->callExtension("SFS_PHP_Response", Value::record({{"meta", meta}, {"requests", Value::list({request})}}));
     expect({"SFS_PHP_Response_Data"});
-    EXPECT_EQ(toJson(client.spin("1", 1, 1, true)), toJson(response["response"][0]));
-    EXPECT_EQ(client.coins(), start - 1);
+    EXPECT_EQ(toJson(client.spin("1", 1, 3, true)), toJson(response["response"][0]));
+    EXPECT_EQ(client.coins(), start - 3);
 
     next(R"({"push": "TournamentLeaderBoard", "data": {"time_left": 5}})");
     auto there = line->lastJoinedRoom()->id;
@@ -773,8 +774,8 @@ TEST_F(GameServerTest, TestsDecideWhatComesNext) {
     post(R"({"call": "Game.machineSpin", "err": 7})");
     post(R"({"call": "Game.machineSpin", "error": {"code": 650, "message": "Soon"}})");
     post(R"({"call": "Game.machineSpin", "answer": {"analytics": {"extra": 1}}, "api_seq": "x"})");
-    EXPECT_EQ(whole(client.spin("1", 1, 1)["err"]), 7);
-    auto spin = Value::record({{"room_id", "1"}, {"bet_per_line", "1"}, {"lines", "1"}});
+    EXPECT_EQ(whole(client.spin("1", 1, 3)["err"]), 7);
+    auto spin = Value::record({{"room_id", "1"}, {"bet_per_line", "1"}, {"lines", "3"}});
     EXPECT_EQ(toJson(client.batch("Game.machineSpin", spin)["error"]), R"({"code":650,"message":"Soon"})");
     EXPECT_EQ(client.coins(), coins);
     auto batch = client.batch("Game.machineSpin", spin);

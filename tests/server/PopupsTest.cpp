@@ -144,7 +144,7 @@ TEST_F(PopupsServerTest, CountsSpinsForChallengesAndHearts) {
     server.next(parseJson(R"({"players": {"coins": 1000}})"));
     auto spin = [&] {
         server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 3, 5]})"));
-        return client->spin("1", 1, 1);
+        return client->spin("1", 1, 3);
     };
     auto first = spin();
     EXPECT_EQ(first["special_data"].size(), 1u) << "a heart";
@@ -198,7 +198,7 @@ struct SeasonsServerTest : PopupsServerTest {
     /// What the spin tells of an event.
     Value spin(const char* event) {
         server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 3, 5]})"));
-        auto answer = client->spin("1", 1, 1);
+        auto answer = client->spin("1", 1, 3);
         for (auto& entry : answer["special_data"].items())
             if (text(entry["type"]) == event) return entry["data"];
         return {};
@@ -209,7 +209,7 @@ TEST_F(SeasonsServerTest, WhatABonusSpinCompletesIsToldWhenItsGameIsOver) {
     begin(2);
     spin("");
     server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
-    EXPECT_FALSE(client->spin("1", 1, 1).has("special_data"));
+    EXPECT_FALSE(client->spin("1", 1, 3).has("special_data"));
     auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "1"}, {"bonus_game_id", "6"}}));
     EXPECT_EQ(text(end["special_data"][0]["type"]), "challenge");
     EXPECT_EQ(client->coins(), whole(end["coins"]) + 1000);
