@@ -40,14 +40,14 @@ Value initiate(Call& call) {
 /// The card is drawn when the guess is there: nobody can have seen it before.
 Value flip(Call& call) {
     auto& gamble = call.player.gamble;
-    if (gamble.stake <= 0 || gamble.turns >= mostTurns) throw Refusal(Refusal::notAllowed, "no card is waiting");
+    const auto isOver = [&] { return gamble.turns >= mostTurns || !call.player.canGamble(gamble.stake); };
+    if (gamble.stake <= 0 || isOver()) throw Refusal(Refusal::notAllowed, "no card is waiting");
     const auto guess = guessOf(call.request);
     const auto card = draw(call);
     gamble.stake = guess.isRight(card) ? gamble.stake * guess.times() : 0;
     gamble.history = (std::to_string(card) + gamble.history).substr(0, cardsRemembered);
     ++gamble.turns;
-    return Value::record(
-        {{"winnings", gamble.stake}, {"flipped_card", card}, {"is_last_call", gamble.turns == mostTurns ? 1 : 0}});
+    return Value::record({{"winnings", gamble.stake}, {"flipped_card", card}, {"is_last_call", isOver() ? 1 : 0}});
 }
 
 Value collect(Call& call) { return Value::record({{"total_winnings", call.player.collectGamble()}}); }

@@ -9,9 +9,6 @@ namespace {
 const std::vector<Value> bets{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
 constexpr std::int64_t firstBets = 4, levelsPerBet = 4;
 
-/// On the lines of most machines.
-std::int64_t highestStake(const Level& level) { return 20 * level.highestBet(); }
-
 /// The lowest is for everybody.
 Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
     auto allowed = Value::list();
@@ -24,17 +21,17 @@ Value betsUpTo(std::int64_t highest, const std::vector<Value>& offered) {
 std::int64_t Level::xp() const {
     // The first machines open quickly, each after some ten spins at the bet that he finds there.
     constexpr std::int64_t quick = 3;
-    if (number <= quick) return (number + 5) * highestStake(*this);
+    if (number <= quick) return (number + 5) * highestStake();
     // For who bets as high as he may: then five minutes, two more with each level, soon one, and half an hour at last.
     constexpr std::int64_t spinsAMinute = 8;
     const auto minutes = std::min({2 * number - 3, number + 4, std::int64_t{30}});
-    return minutes * spinsAMinute * highestStake(*this);
+    return minutes * spinsAMinute * highestStake();
 }
 
 std::int64_t Level::xpOf(std::int64_t stake) const {
     // A quarter of the bet brings half the experience, or who plays with little would never see the last machines. What
     // high rollers stake beyond their level brings no more.
-    const auto most = highestStake(*this);
+    const auto most = highestStake();
     return std::llround(std::sqrt(static_cast<double>(std::min(stake, most)) * static_cast<double>(most)));
 }
 

@@ -8,8 +8,9 @@ namespace zumo::server {
 struct Level {
     std::int64_t number;
 
-    std::int64_t highestBet() const; ///< per line
-    std::int64_t xp() const;         ///< that it takes
+    std::int64_t highestBet() const;                                ///< per line
+    std::int64_t highestStake() const { return 20 * highestBet(); } ///< on the lines of most machines
+    std::int64_t xp() const;                                        ///< that it takes
     std::int64_t xpOf(std::int64_t stake) const;
     /// Coins for reaching it, by what he has staked on the way: less than the machines have kept of that, even from who
     /// knows what lies under the tiles of a bonus game.

@@ -1,8 +1,16 @@
 #include "server/player/Players.h"
 
+#include "server/gamble/CardGuess.h"
+#include "server/player/Levels.h"
+
 #include <algorithm>
 
 namespace zumo::server {
+
+bool Player::canGamble(std::int64_t stake) const {
+    constexpr std::int64_t highestBets = 100;
+    return stake <= highestBets * Level{level}.highestStake() / CardGuess::most;
+}
 
 Players::Players(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY)");

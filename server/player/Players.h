@@ -74,9 +74,12 @@ struct Player {
     void keepGiven() { coinsGiven = std::min(coinsGiven, coins + gamble.stake); }
     /// A win can be gambled as long as he has it. Tells whether he may.
     bool offerGamble(std::int64_t win) {
-        gamble.offer = win <= coins ? win : 0;
+        gamble.offer = win <= coins && canGamble(win) ? win : 0;
         return gamble.offer > 0;
     }
+    /// Whether there is a card for such a stake. None brings more than a hundred of the highest bets of his level, or
+    /// who lets a thousand guests try would find the one with all the luck.
+    bool canGamble(std::int64_t stake) const;
     /// Ends the gamble that is open, if any, and gives him what lies there. One that he left is ended by whatever he
     /// does next.
     std::int64_t collectGamble() {

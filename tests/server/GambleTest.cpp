@@ -20,7 +20,8 @@ struct GambleTest : testing::Test {
         auto machine = smallMachine();
         machine.set("id", "1");
         machine.set("unlock_level", 1);
-        machine.set("denominations", Value::list({5}));
+        machine.set("denominations", Value::list({5, 100, 1000}));
+        machine.set("is_high_roller", 1);
         std::ofstream(folder / "pack/gameserver/machines/1.json") << toJson(machine);
         server.start();
     }
@@ -71,6 +72,18 @@ TEST_F(GambleTest, AWinIsGambledOnceAndNeverLeftOnTheTable) {
     EXPECT_EQ(whole(flip("color", 2)["err"]), 403) << "nothing is left to stake";
     EXPECT_EQ(collect(), 0);
     EXPECT_EQ(client.coins(), coins -= 75);
+
+    // No card brings more than a hundred of the highest bets of his level: 20,000 coins at first.
+    auto isOffered = [&](int bet) {
+        server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})"));
+        return whole(client.spin("1", bet, 3)["allow_to_gamble"]) == 1;
+    };
+    EXPECT_FALSE(isOffered(1000));
+    EXPECT_TRUE(isOffered(100));
+    initiate(1500);
+    EXPECT_EQ(whole(flip("suit", 1)["is_last_call"]), 1);
+    EXPECT_EQ(whole(flip("suit", 1)["err"]), 403);
+    EXPECT_EQ(collect(), 6000);
 
     // The program is closed in the middle of it.
     coins = win();
