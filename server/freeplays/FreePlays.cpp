@@ -1,5 +1,7 @@
 #include "server/freeplays/FreePlays.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace zumo::server {
@@ -11,6 +13,9 @@ FreePlays::FreePlays(Database& database) : _database(database) {
                   "remaining INTEGER, played INTEGER, bet INTEGER, won INTEGER) WITHOUT ROWID");
     if (_database.run("PRAGMA table_info(free_plays)").size() < 4)
         _database.run("ALTER TABLE free_plays ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
+    if (_database.run("PRAGMA table_info(free_plays)").size() < 6)
+        for (auto* sum : {"worth", "won"})
+            _database.run(fmt::format("ALTER TABLE free_plays ADD COLUMN {} INTEGER NOT NULL DEFAULT 0", sum));
 }
 
 void FreePlays::add(const PlayerId& player, std::string_view kind, std::int64_t count, std::int64_t given) {
@@ -24,7 +29,6 @@ void FreePlays::takeOver(const PlayerId& guest, const PlayerId& account) {
     for (auto& row : _database.run("SELECT kind, count - given AS paid FROM free_plays WHERE player = ?", {guest}))
         if (auto paid = whole(row["paid"]); paid > 0) sell(account, text(row["kind"]), paid);
     _database.run("DELETE FROM free_plays WHERE player = ?", {guest});
-    _database.run("UPDATE OR IGNORE free_play_runs SET player = ? WHERE player = ?", {account, guest});
     endRun(guest);
 }
 
@@ -75,12 +79,26 @@ std::optional<FreePlayRun> FreePlays::runIn(const PlayerId& player, std::string_
     return run;
 }
 
-void FreePlays::spend(const PlayerId& player, FreePlayRun& run) {
+void FreePlays::spend(const PlayerId& player, FreePlayRun& run, std::int64_t worth) {
     // Those that he was given go first.
-    _database.run("UPDATE free_plays SET count = count - 1, given = max(given - 1, 0) WHERE player = ? AND kind = ?",
-                  {player, run.kind});
+    _database.run("UPDATE free_plays SET count = count - 1, given = max(given - 1, 0), worth = worth + ? "
+                  "WHERE player = ? AND kind = ?",
+                  {worth, player, run.kind});
     --run.remaining;
     ++run.played;
+}
+
+void FreePlays::win(const PlayerId& player, FreePlayRun& run, std::int64_t coins) {
+    _database.run("UPDATE free_plays SET won = won + ? WHERE player = ? AND kind = ?", {coins, player, run.kind});
+    run.won += coins;
+}
+
+std::int64_t FreePlays::consolation(const PlayerId& player, std::string_view kind) {
+    auto rows =
+        _database.run("SELECT worth, won FROM free_plays WHERE player = ? AND kind = ? AND count <= 0", {player, kind});
+    if (rows.empty()) return 0;
+    _database.run("UPDATE free_plays SET worth = 0, won = 0 WHERE player = ? AND kind = ?", {player, kind});
+    return whole(rows.front()["won"]) == 0 ? whole(rows.front()["worth"]) / 2 : 0;
 }
 
 void FreePlays::save(const PlayerId& player, FreePlayRun& run) {

@@ -33,7 +33,7 @@ public:
     void give(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, count); }
     /// The same, but he has paid for them.
     void sell(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, 0); }
-    /// What a guest has paid for, and not yet played, is the account's now.
+    /// What a guest has paid for, and not yet played, is the account's now. He takes them anew into a machine.
     void takeOver(const PlayerId& guest, const PlayerId& account);
     std::int64_t count(const PlayerId& player) const;
     /// [{room_id, freespin_count}], those for any machine first.
@@ -49,7 +49,12 @@ public:
     /// Nothing when he plays for his own coins.
     std::optional<FreePlayRun> runIn(const PlayerId& player, std::string_view room) const;
 
-    void spend(const PlayerId& player, FreePlayRun& run);
+    /// One of them is played. `worth` is what it would have cost.
+    void spend(const PlayerId& player, FreePlayRun& run, std::int64_t worth);
+    void win(const PlayerId& player, FreePlayRun& run, std::int64_t coins);
+    /// Half of what they would have cost, for who has none of the kind left and has won nothing with all of them,
+    /// however many he took along at a time.
+    std::int64_t consolation(const PlayerId& player, std::string_view kind);
     void save(const PlayerId& player, FreePlayRun& run);
     void endRun(const PlayerId& player);
 

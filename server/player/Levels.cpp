@@ -45,6 +45,13 @@ Value allowedBets(const Value& machine, std::int64_t level) {
     return betsUpTo(Level{level}.highestBet(), machine["denominations"].items());
 }
 
+std::int64_t freePlayBet(const Value& machine, std::int64_t lines, std::int64_t level) {
+    const auto allowed = allowedBets(machine, level);
+    auto bet = allowed.size() - 1;
+    while (bet > 0 && whole(allowed[bet]) * lines > Level{level}.highestStake()) --bet;
+    return whole(allowed[bet]);
+}
+
 Value allowedBets(std::int64_t level) { return betsUpTo(Level{level}.highestBet(), bets); }
 
 } // namespace zumo::server

@@ -19,6 +19,9 @@ struct Level {
 
 /// The bets per line, lowest first, that this level may place on a machine. High rollers know no limit.
 Value allowedBets(const Value& machine, std::int64_t level);
+/// The bet per line of a free play there: as high as the level allows, but on many lines not more in all than on those
+/// of most machines.
+std::int64_t freePlayBet(const Value& machine, std::int64_t lines, std::int64_t level);
 /// Where no machine is in play.
 Value allowedBets(std::int64_t level);
 

@@ -22,7 +22,7 @@ public:
     void settleBonus(const Value& bonus, bool goesOn, Value& answer) override;
 
 private:
-    Value countFreePlay(std::int64_t won, const Bet& bet, bool goesOn);
+    Value countFreePlay(std::int64_t won, bool goesOn);
     void offerReplay(Value& bonus) const;
 
     Call& _call;
@@ -39,9 +39,10 @@ void OwnPurse::enter(Value& answer) {
         chosen = whole(_call.request["is_general_inventory"]) == 1 ? FreePlays::anywhere : std::string_view(_room.id);
     auto& freePlays = _call.services.freePlays;
     // Those of a machine came with the level that opened it, and are worth what they were then.
-    const auto all = chosen == _room.id ? allowedBets(_room.settings, _room.unlockLevel) : bets();
+    const auto bet = freePlayBet(_room.settings, _room.rules->machine().mostLines(),
+                                 chosen == _room.id ? _room.unlockLevel : _call.player.level);
     const bool isOwedBonus = !answer["bonus_pending_data"].empty();
-    if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, whole(all[all.size() - 1]), isOwedBonus))
+    if (auto run = freePlays.enter(_call.player.id, _room.id, chosen, bet, isOwedBonus))
         answer.set("inventory", freePlays.told(_call.player.id, *run));
 }
 
@@ -89,8 +90,8 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
     answer.set("allow_to_gamble", mayGamble ? 1 : 0);
     for (auto bonus : spin.started.items()) offerReplay(bonus);
     if (_run) {
-        _call.services.freePlays.spend(player.id, *_run);
-        answer.set("inventory", countFreePlay(spin.won, spin.bet, hasBonus));
+        _call.services.freePlays.spend(player.id, *_run, spin.bet.total());
+        answer.set("inventory", countFreePlay(spin.won, !spin.seat.bonuses.empty()));
     }
     countForEvents(_call,
                    {.won = spin.won,
@@ -119,25 +120,23 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
     if (_run && _run->played > 0)
-        answer.set(
-            "inventory",
-            countFreePlay(earned, {whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))}, goesOn));
+        answer.set("inventory", countFreePlay(earned, goesOn));
     else
         tellEvents(_call, answer);
 }
 
 /// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.
 /// `goesOn`: a bonus game follows. What it comes to is for the answer's "inventory".
-Value OwnPurse::countFreePlay(std::int64_t won, const Bet& bet, bool goesOn) {
+Value OwnPurse::countFreePlay(std::int64_t won, bool goesOn) {
     auto& freePlays = _call.services.freePlays;
-    _run->won += won;
+    freePlays.win(_call.player.id, *_run, won);
     if (_run->remaining > 0 || goesOn) {
         freePlays.save(_call.player.id, *_run);
         return freePlays.told(_call.player.id, *_run);
     }
     freePlays.endRun(_call.player.id);
-    // Half of what they would have cost. The answer's balance does not hold it yet: the client adds it at the end.
-    const auto consolation = _run->won == 0 ? _run->played * bet.total() / 2 : 0;
+    // The answer's balance does not hold it yet: the client adds it at the end.
+    const auto consolation = freePlays.consolation(_call.player.id, _run->kind);
     _call.player.give(consolation);
     return freePlays.told(_call.player.id, *_run, consolation);
 }

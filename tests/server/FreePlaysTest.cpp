@@ -92,12 +92,14 @@ TEST_F(FreePlaysTest, ARunGoesOnWhereItWasCutOff) {
     EXPECT_FALSE(present(load("1")));
 }
 
-TEST_F(FreePlaysTest, WhoWinsNothingIsConsoledOnce) {
+TEST_F(FreePlaysTest, WhoWinsNothingIsConsoledWhenNoneAreLeft) {
     takeGift();
-    choose(3);
+    choose(2);
     load("1", true);
     play("1");
-    play("1");
+    EXPECT_EQ(whole(play("1")["inventory"]["freeplay_consolation"]), 0) << "one is left for another time";
+    choose(1);
+    load("1", true);
     const auto coins = client->coins();
     auto last = play("1");
     auto consolation = whole(last["inventory"]["freeplay_consolation"]);

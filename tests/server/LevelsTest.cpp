@@ -45,5 +45,12 @@ TEST(LevelsTest, EachTakesItsTimeFromTheFourthToTheHundredth) {
     }
 }
 
+TEST(LevelsTest, AFreePlayOnManyLinesIsWorthNoMoreThanOnTwenty) {
+    const auto machine = Value::record({{"denominations", Value::list({1, 2, 5, 10, 25})}});
+    EXPECT_EQ(freePlayBet(machine, 20, 1), 10);
+    EXPECT_EQ(freePlayBet(machine, 40, 1), 5);
+    EXPECT_EQ(freePlayBet(machine, 1000, 1), 1);
+}
+
 } // namespace
 } // namespace zumo::server
