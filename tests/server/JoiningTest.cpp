@@ -33,7 +33,9 @@ struct JoiningTest : testing::Test {
                                            "time_limit": 600})");
         for (auto& [key, value] : contest.members()) machine.set(key, value);
         write("machines/71.json", machine);
-        write("store.json", parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000}]})"));
+        write(
+            "store.json",
+            parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000, "free_plays": 4}]})"));
         write("popups.json",
               Value::list({Value::record({{"id", "waits"}, {"displayon", "STARTUP"}, {"guest_waits", 1}})}));
         for (auto name : {"startup.json", "friends.json"}) write(name, Value::record());
@@ -112,7 +114,12 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
     auto receipt = toJson(Value::record({{"orderId", "1"}, {"productId", "pack"}, {"purchaseState", 0}}));
     guests[3]->call("GooglePlay.processCreditBuy",
                     Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, "store")}}));
+    const auto comes = parseJson(R"({"room_id": "1", "inventory_required": 1, "is_general_inventory": 1})");
+    guests[3]->call("Inventory.setFreespinCount", parseJson(R"({"freeplay_selected": 4})"));
+    EXPECT_TRUE(guests[3]->call("Game.machineLoad", comes).has("inventory"));
     EXPECT_TRUE(joins("d", *guests[3]));
+    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":4}])");
+    EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory")) << "he takes them along anew";
     EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000);
 
     for (auto won : {120, 60, 0}) {
