@@ -34,10 +34,16 @@ struct BonusDeal {
     void stake(std::int64_t coins);
 };
 
+/// Places of the column that wins a dice board, as the client draws it.
+constexpr std::int64_t shieldPlaces = 5;
+
 using BonusGame = void (*)(BonusDeal&);
 
 /// By the name that themes use; null when there is no such game.
 BonusGame bonusGame(std::string_view name);
+
+/// What nobody has won of a jackpot goes back into the meter when the game is over.
+void returnJackpot(Value& meters, Value& bonus);
 
 // The games. A new one is a function, a line here and one in BonusGames.cpp.
 void freeSpins(BonusDeal& deal);

@@ -12,14 +12,27 @@ std::string said(const BonusDeal& deal, const char* moment, const std::string& f
     return line;
 }
 
+/// The jackpot leaves the meter with the game that is played for it, so that it is won once, however many boards wait.
+/// Older boards in the database have only seen it there, and take it when they are played.
+void takeJackpot(BonusDeal& deal) {
+    auto& record = deal.record;
+    if (record.has("held_jackpot")) return;
+    const auto inMeter = whole(deal.meters["jackpot"]), jackpot = std::min(whole(record["total_jackpot"]), inMeter);
+    record.set("total_jackpot", jackpot);
+    record.set("held_jackpot", jackpot);
+    deal.meters.set("jackpot", inMeter - jackpot);
+}
+
 /// Sets the board up, for the jackpot in the meter.
 void layOut(BonusDeal& deal) {
     auto& record = deal.record;
     auto& meters = deal.meters;
-    // Nobody fills the column with small bets and plays with large ones.
-    if (const auto shields = whole(meters["shields"]); shields > 0) deal.stake(whole(meters["worth"]) / shields);
-    meters.set("shields", 0);
-    meters.set("worth", 0);
+    // Nobody fills the column with small bets and plays with large ones. A game that he has bought needs no column.
+    if (whole(meters["shields"]) >= shieldPlaces) {
+        deal.stake(whole(meters["worth"]) / shieldPlaces);
+        meters.set("shields", 0);
+        meters.set("worth", 0);
+    }
 
     const auto rolls = deal.number("rolls");
     record.set("total_spot", deal.number("spots"));
@@ -27,6 +40,7 @@ void layOut(BonusDeal& deal) {
     record.set("mystery_positions", deal.list("mysteries"));
     record.set("jackpot_positions", deal.list("jackpots"));
     record.set("total_jackpot", whole(meters["jackpot"]));
+    takeJackpot(deal);
     for (auto* nothingYet : {"current_position", "bonus", "total_bonus", "jackpot_win", "game_end"})
         record.set(nothingYet, 0);
     record.set("lap", 1);
@@ -72,7 +86,7 @@ void turnCard(BonusDeal& deal) {
         type = "jackpot";
         record.set("jackpot_win", jackpot);
         record.set("total_jackpot", 0);
-        deal.meters.set("jackpot", 0);
+        record.set("held_jackpot", 0);
     } else if (isIn(record["mystery_positions"], spot)) {
         const auto cards = deal.list("cards");
         type = text(cards[deal.dice.below(cards.size())]);
@@ -102,6 +116,13 @@ void turnCard(BonusDeal& deal) {
 }
 } // namespace
 
+void returnJackpot(Value& meters, Value& bonus) {
+    const auto held = whole(bonus["held_jackpot"]);
+    if (held == 0) return;
+    meters.set("jackpot", whole(meters["jackpot"]) + held);
+    bonus.set("held_jackpot", 0);
+}
+
 /// A die moves the player round a board. Sights pay; on all other spots he turns a card, which may bring coins, take
 /// him on to the next sight, double all he has, win the jackpot or end the game.
 ///
@@ -118,6 +139,7 @@ void turnCard(BonusDeal& deal) {
 void diceBoard(BonusDeal& deal) {
     if (deal.choice.isMissing()) return layOut(deal);
     auto& record = deal.record;
+    takeJackpot(deal);
     const auto die = deal.settings.has("pick") ? std::clamp<std::int64_t>(whole(deal.settings["pick"]), 1, 6)
                                                : 1 + deal.dice.below(6);
     for (auto* perRoll : {"bonus", "actual_bonus", "move_ahead"}) record.set(perRoll, 0);
@@ -132,6 +154,7 @@ void diceBoard(BonusDeal& deal) {
     record.set("total_bonus", whole(record["total_bonus"]) + whole(record["bonus"]));
     record.set("feature_earnings", whole(record["total_bonus"]) + whole(record["jackpot_win"]));
     record.set("game_end", whole(record["choices_left"]) == 0 ? 1 : 0);
+    if (whole(record["choices_left"]) == 0) returnJackpot(deal.meters, record);
     record.set("bonus_message", said(deal, "left", text(record["choices_left"])));
 }
 

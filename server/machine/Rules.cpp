@@ -151,8 +151,7 @@ void Rules::choose(Seat& seat, Dice& dice, Value& bonus, const Value& choice, co
 }
 
 void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
-    // What the theme has dropped since can be drawn no further, and comes to what it has earned.
-    if (!_bonusGames.has(text(bonus["bonus_game_id"]))) bonus.set("choices_left", 0);
+    if (!_bonusGames.has(text(bonus["bonus_game_id"]))) payDropped(seat, bonus);
     while (whole(bonus["choices_left"]) > 0) choose(seat, dice, bonus, Value::record());
     const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
     while (whole(bonus["feature_pending_count"]) > 0) {
@@ -160,6 +159,29 @@ void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
         play(spin);
     }
     bonus.set("settled_at_end", 0);
+}
+
+/// It can be drawn no further. So it comes to what such games do on an average, or to what it has earned if that is
+/// more.
+void Rules::payDropped(Seat& seat, Value& bonus) {
+    if (whole(bonus["choices_left"]) <= 0) return;
+    const auto jackpot = whole(bonus["jackpot_win"]), earned = whole(bonus["feature_earnings"]) - jackpot;
+    bonus.set("feature_earnings", std::max(earned, whole(bonus["worth"])) + jackpot);
+    bonus.set("choices_left", 0);
+    bonus.erase("bonus_wins");
+    returnJackpot(seat.meters, bonus);
+}
+
+std::int64_t Rules::worthOf(const Seat& seat, Dice& dice, const Value& bonus) const {
+    constexpr int games = 50;
+    std::int64_t all = 0;
+    for (int i = 0; i < games; ++i) {
+        Seat other{.meters = seat.meters.clone()};
+        auto game = bonus.clone();
+        while (whole(game["choices_left"]) > 0) choose(other, dice, game, Value::record());
+        all += whole(game["feature_earnings"]) - whole(game["jackpot_win"]);
+    }
+    return all / games;
 }
 
 Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const {

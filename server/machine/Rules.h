@@ -77,6 +77,9 @@ public:
     /// Plays a bonus game to its end as well as one can, without anybody who chooses or looks on.
     void playOut(Seat& seat, Dice& dice, Value& bonus) const;
 
+    /// What a game that was just won comes to on an average, without its jackpot, where choices are still to decide it.
+    std::int64_t worthOf(const Seat& seat, Dice& dice, const Value& bonus) const;
+
     /// Wins a bonus game without a spin, at this bet. `won` is what it counts in, as others do the win of their spin.
     Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const;
 
@@ -115,6 +118,8 @@ private:
     SlotMachine::Terms termsOf(const Spin& spin) const;
     /// One that is `won_by` this symbol, or by any. "" when there is none, or a test wants another.
     std::string drawnBonus(Spin& spin, SlotMachine::SymbolIndex symbol) const;
+    /// The end of a game that the theme knows no more.
+    static void payDropped(Seat& seat, Value& bonus);
     /// What the theme says about a bonus game, but for what a test wants.
     Value bonusSettings(const std::string& id, const Value& wish) const;
 

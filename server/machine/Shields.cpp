@@ -26,7 +26,7 @@ public:
                                  {"symbol_type", "BONUS"},
                                  {"mode", "scatter"},
                                  {"highlight", Value::list()},
-                                 {"count", places},
+                                 {"count", shieldPlaces},
                                  {"pays", 0},
                                  {"bonus_game_id", _plays}}));
     }
@@ -35,19 +35,24 @@ public:
     void tellSeat(const Seat& seat, Value& answer) const override {
         const bool isDue = std::ranges::any_of(
             seat.bonuses.items(), [&](auto& bonus) { return looselyEqual(bonus["bonus_game_id"], _plays); });
-        auto meter = Value::record({{"jackpot_amount", whole(seat.meters["jackpot"])},
-                                    {"shield_count", isDue ? places : whole(seat.meters["shields"])}});
+        auto meter = Value::record({{"jackpot_amount", jackpotOf(seat)},
+                                    {"shield_count", isDue ? shieldPlaces : whole(seat.meters["shields"])}});
         answer.set("feature_data", Value::record({{"jackpot_pending_data", meter}}));
     }
 
 private:
-    static constexpr std::int64_t places = 5; ///< of the column, as the client draws it
+    /// What waits in the meter, or on a board that is still to be played.
+    static std::int64_t jackpotOf(const Seat& seat) {
+        auto coins = whole(seat.meters["jackpot"]);
+        for (auto& bonus : seat.bonuses.items()) coins += whole(bonus["held_jackpot"]);
+        return coins;
+    }
 
     void land(Spin& spin, const SlotMachine::Stops& stops) const override {
         auto& meters = spin.seat.meters;
-        while (text(spin.wish["bonus"]) == _plays && whole(meters["shields"]) < places) collect(spin);
+        while (text(spin.wish["bonus"]) == _plays && whole(meters["shields"]) < shieldPlaces) collect(spin);
 
-        const auto shields = whole(meters["shields"]), jackpot = whole(meters["jackpot"]);
+        const auto shields = whole(meters["shields"]), jackpot = jackpotOf(spin.seat);
         auto landed = Value::list();
         machine().eachPlace(machine().board(stops), _collects, [&](std::size_t reel, int row) {
             landed.push(Value::record({{"position", Value::list({reel, row})}, {"shield_bonus", collect(spin)}}));
@@ -58,11 +63,11 @@ private:
                                        {"previous_shield_count", shields},
                                        {"current_shield_count", whole(meters["shields"])},
                                        {"previous_amount", jackpot},
-                                       {"current_amount", whole(meters["jackpot"])}});
+                                       {"current_amount", jackpotOf(spin.seat)}});
 
         Rules::land(spin, stops);
         // Other symbols may have won their game with the same spin. It is played first.
-        if (whole(meters["shields"]) >= places && !spin.hasStarted(_plays)) startBonus(spin, 0, _plays);
+        if (whole(meters["shields"]) >= shieldPlaces && !spin.hasStarted(_plays)) startBonus(spin, 0, _plays);
     }
 
     /// Another one in the column. Its number.
@@ -70,7 +75,7 @@ private:
         auto& meters = spin.seat.meters;
         const auto value = _values[spin.dice.below(_values.size())];
         meters.set("jackpot", whole(meters["jackpot"]) + whole(value) * spin.bet.total());
-        if (const auto shields = whole(meters["shields"]); shields < places) {
+        if (const auto shields = whole(meters["shields"]); shields < shieldPlaces) {
             meters.set("shields", shields + 1);
             meters.set("worth", whole(meters["worth"]) + spin.bet.total());
         }

@@ -116,6 +116,67 @@ TEST(ShieldsTest, WhatShieldsRaiseIsWonOnTheBoardOnceOrWaits) {
     EXPECT_GT(jackpots, 0);
 }
 
+TEST(ShieldsTest, BoardsThatWaitAreNotPlayedForTheSameJackpot) {
+    auto rules = shieldRules();
+    Dice dice(1);
+    Seat seat;
+    while (seat.bonuses.size() < 3) {
+        Spin spin{seat, dice, {5, 3}, {}, parseJson(R"({"bonus": "20"})")};
+        rules->play(spin);
+    }
+    const auto raised = whole(meterOf(*rules, seat)["jackpot_amount"]);
+    const auto held = [&] {
+        std::int64_t coins = 0;
+        for (auto& board : seat.bonuses.items()) coins += whole(board["total_jackpot"]);
+        return coins;
+    };
+    EXPECT_EQ(held(), raised);
+    // As earlier versions have left them: each has seen the same jackpot in the meter.
+    seat.meters.set("jackpot", 1000);
+    for (std::size_t i = 0; i < 2; ++i) {
+        seat.bonuses.edit(i).erase("held_jackpot");
+        seat.bonuses.edit(i).set("total_jackpot", 1000);
+    }
+    std::int64_t won = 0;
+    for (auto board : seat.bonuses.items()) {
+        const auto before = whole(seat.meters["jackpot"]);
+        rules->playOut(seat, dice, board);
+        won += whole(board["jackpot_win"]);
+        EXPECT_LE(whole(seat.meters["jackpot"]) + whole(board["jackpot_win"]), before + raised);
+    }
+    EXPECT_LE(won + whole(seat.meters["jackpot"]), 1000 + raised);
+}
+
+TEST(BonusGameTest, OneThatItsThemeHasDroppedPaysItsAverage) {
+    auto file = smallMachine();
+    const auto none = readRules(file, "small");
+    const char* games[] = {
+        R"({"game": "hi-lo", "rounds": 3, "numbers": [1, 2, 3, 4, 5], "pays": [1, 4, 9, 20]})",
+        R"({"game": "watches", "pays": [5, 8, 13]})",
+        R"({"game": "race", "paths": ["rro", "oor"], "bags": [1, 2, 5]})",
+        R"({"game": "tile-match", "values": [1, 2, 5], "ladder": [0, 1, 2]})",
+        R"({"game": "risk-wheel", "slices": [2, 3, 5, 8], "busts": [0, 1, 2], "consolation": 1})",
+        R"({"game": "dice-board", "rolls": 5, "spots": 12, "sights": [3, 9], "pays": [4, 6], "jackpots": 6,
+            "mysteries": [1, 7], "cards": ["coin", "multiply", "collect"], "finds": [1, 2], "says": {}})"};
+    for (auto* game : games) {
+        file.set("bonus_games", Value::record({{"1", parseJson(game)}}));
+        const auto rules = readRules(file, "small");
+        Dice dice(1);
+        Seat seat;
+        double played = 0, paid = 0;
+        for (int i = 0; i < 400; ++i) {
+            auto bonus = rules->deal(seat, dice, "1", {5, 3}, 0);
+            auto dropped = bonus.clone();
+            dropped.set("worth", rules->worthOf(seat, dice, bonus));
+            rules->playOut(seat, dice, bonus);
+            none->playOut(seat, dice, dropped);
+            played += static_cast<double>(whole(bonus["feature_earnings"]));
+            paid += static_cast<double>(whole(dropped["feature_earnings"]));
+        }
+        EXPECT_NEAR(paid / played, 1, 0.1) << game;
+    }
+}
+
 TEST(ShieldsTest, ThePictureThatComesAgainPays) {
     auto rules = shieldRules();
     Dice dice(1);
