@@ -5,12 +5,22 @@
 namespace zumo::server {
 
 namespace {
-/// The same, where the call makes no sense without it.
-std::size_t placeOf(const Call& call, const Seat& seat) {
-    const auto place = placeOfBonus(call, seat);
-    if (place == seat.bonuses.size())
+/// The bonus game that a call is about, and the seat that won it: its meters are those that the game goes on with.
+struct Due {
+    std::string purpose;
+    Seat seat;
+    std::size_t place;
+};
+
+Due dueTo(const Call& call, const Room& room) {
+    auto& seats = call.services.seats;
+    Due due{{}, seats.find(call.player.id, room), 0};
+    due.place = placeOfBonus(call, due.seat);
+    if (due.place == due.seat.bonuses.size())
         throw Refusal(Refusal::unknown, fmt::format("no bonus \"{}\" is due", text(call.request["bonus_game_id"])));
-    return place;
+    due.purpose = text(due.seat.bonuses[due.place]["seat"]);
+    if (!due.purpose.empty()) due.seat = seats.find(call.player.id, room, due.purpose);
+    return due;
 }
 
 /// What a test wants of this move. A developer's game says with the move itself what a die is to show.
@@ -23,12 +33,12 @@ Value wishOf(const Call& call) {
 /// Most games were drawn when they were won. Others wait for the player's choice, which comes with this call.
 Value gameStart(Call& call) {
     auto& room = roomOf(call);
-    auto seat = call.services.seats.find(call.player.id, room);
-    auto& bonus = seat.bonuses.edit(placeOf(call, seat));
+    auto [purpose, seat, place] = dueTo(call, room);
+    auto& bonus = seat.bonuses.edit(place);
     if (whole(bonus["choices_left"]) > 0) {
         auto& said = call.request["game_start_data"];
         room.rules->choose(seat, call.services.dice, bonus, said.isRecord() ? said : Value::record(), wishOf(call));
-        call.services.seats.save(call.player.id, room, seat);
+        call.services.seats.save(call.player.id, room, seat, purpose);
     }
     return bonus;
 }
@@ -36,8 +46,7 @@ Value gameStart(Call& call) {
 /// Pays what the server has noted, whatever the client says that it was.
 Value gameEnd(Call& call) {
     auto& room = roomOf(call);
-    auto seat = call.services.seats.find(call.player.id, room);
-    const auto place = placeOf(call, seat);
+    auto [purpose, seat, place] = dueTo(call, room);
     auto bonus = seat.bonuses[place];
     if (truthy(call.request["game_end_data"]["play_out"])) room.rules->playOut(seat, call.services.dice, bonus);
     if (whole(bonus["feature_pending_count"]) > 0) throw Refusal(Refusal::notAllowed, "free spins are left");
@@ -52,7 +61,7 @@ Value gameEnd(Call& call) {
         seat.bonuses.edit(place).set("current_win", total);
         seat.bonuses.edit(place).erase("follows");
     }
-    call.services.seats.save(call.player.id, room, seat);
+    call.services.seats.save(call.player.id, room, seat, purpose);
 
     const auto jackpot = whole(bonus["jackpot_win"]); // told apart from the rest
     auto answer = Value::record({{"totalWin", total},

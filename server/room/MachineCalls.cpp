@@ -92,13 +92,28 @@ std::size_t firstBet(const Player& player, const Room& room, const Value& bets) 
     return place;
 }
 
-/// A machine beside the room's own has a seat by this name.
-std::string_view purposeOf(const Call& call) { return truthy(call.request["social_game_id"]) ? "round" : ""; }
+/// A machine beside the room's own has a seat by this name. Only rounds have one.
+std::string_view purposeOf(const Call& call, const Room& room) {
+    return truthy(call.request["social_game_id"]) && room.settings.has("rounds") ? "round" : "";
+}
+
+/// Who never plays his bonus games would let everybody wait for the list of them. He plays them when he comes to the
+/// machine, so the client leads him there.
+void requirePlayed(const Seat& seat) {
+    constexpr std::size_t most = 20;
+    if (seat.bonuses.size() >= most)
+        throw Refusal(Refusal::notAllowed, "bonus games wait to be played", Value::record({{"bonus_games_wait", 1}}));
+}
 } // namespace
+
+void noteOwed(Call& call, const Room& room, const Seat& seat, Value bonus, std::string_view purpose) {
+    if (!purpose.empty()) bonus.set("seat", purpose);
+    if (whole(bonus["choices_left"]) > 0) bonus.set("worth", room.rules->worthOf(seat, call.services.dice, bonus));
+}
 
 Loaded loadMachine(Call& call) {
     auto& room = roomOf(call);
-    const auto purpose = purposeOf(call);
+    const auto purpose = purposeOf(call, room);
     call.player.collectGamble();
     auto purse = purseOf(call, room);
     auto& settings = room.settings;
@@ -125,7 +140,7 @@ Loaded loadMachine(Call& call) {
 
 Played spinMachine(Call& call) {
     auto& room = roomOf(call);
-    const auto purpose = purposeOf(call);
+    const auto purpose = purposeOf(call, room);
     call.player.collectGamble();
     auto purse = purseOf(call, room);
     auto seat = std::make_unique<Seat>(call.services.seats.find(call.player.id, room, purpose));
@@ -133,9 +148,11 @@ Played spinMachine(Call& call) {
     const auto isFree = !bonus.isMissing();
     if (isFree && (whole(bonus["feature_pending_count"]) <= 0 || whole(bonus["choices_left"]) > 0))
         throw Refusal(Refusal::notAllowed, "no free spins are left");
+    if (!isFree) requirePlayed(*seat);
     const auto bet =
         isFree ? Bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))} : purse->stake();
     auto spin = played(call, room, *seat, bet, bonus);
+    for (auto& started : spin.started.items()) noteOwed(call, room, *seat, started, purpose);
 
     const auto& machine = room.rules->machineOf(bonus);
     auto& landing = spin.landings.front();

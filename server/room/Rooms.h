@@ -33,6 +33,10 @@ Played spinMachine(Call& call);
 /// none.
 std::size_t placeOfBonus(const Call& call, const Seat& seat);
 
+/// He has got a bonus game. Notes with it what it needs until it is paid: the seat that won it, and its worth for the
+/// day on which the machine knows it no more.
+void noteOwed(Call& call, const Room& room, const Seat& seat, Value bonus, std::string_view purpose = {});
+
 /// Whether a win gets a show of its own. Smaller ones have graded sounds.
 void sizeWin(Value& answer, std::int64_t win, std::int64_t bet);
 

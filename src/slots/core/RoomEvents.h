@@ -110,9 +110,10 @@ class RoomFailureEvent final : public RoomEvent {
 public:
     static constexpr EventType FAILED{"RoomEvent.failed"};
     static constexpr int wholeRoom = -1;
+    static constexpr int gamesWait = -2; ///< nothing is broken, but he has bonus games to play first
 
     RoomFailureEvent(EventType type, int machineId) : RoomEvent(type), machineId(machineId) {}
-    const int machineId; ///< the machine that was spinning, or wholeRoom
+    const int machineId; ///< the machine that was spinning, or one of these
 };
 
 } // namespace zumo

@@ -93,9 +93,11 @@ void LogicModuleRoom::onRestart() { abortFlows(Reason::BACK_TO_LOBBY); }
 
 void LogicModuleRoom::recover(RoomFailureEvent& event) {
     if (_leaving) return;
-    if (event.machineId == RoomFailureEvent::wholeRoom) {
+    if (event.machineId < 0) {
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-                             "This machine is not available right now. Please try another one.");
+                             event.machineId == RoomFailureEvent::gamesWait
+                                 ? "Bonus games are waiting for you here. Enter the machine again to play them."
+                                 : "This machine is not available right now. Please try another one.");
         return leaveRoom();
     }
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);

@@ -1,5 +1,6 @@
 #include "slots/spin/SpinActions.h"
 
+#include "slots/core/RoomEvents.h"
 #include "slots/host/QelEvents.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
@@ -39,7 +40,12 @@ void ActionGetSpinData::execute() {
     listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionGetSpinData::onReelsStand);
     auto answered = [this](const Value& answer) { guard([&] { onAnswer(answer); }); };
     auto refused = [this](const Value& answer) {
-        guard([&] { actionFailed("spin refused: " + text(answer["err"])); });
+        guard([&] {
+            // They are played when he comes to the machine.
+            if (present(answer["bonus_games_wait"]))
+                dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, RoomFailureEvent::gamesWait);
+            actionFailed("spin refused: " + text(answer["err"]));
+        });
     };
     auto call = calls->spin(spin());
     if (environment->debug) dispatch<DebugToolEvent>(DebugToolEvent::GET_DATA, spin().machineId, call.record);

@@ -1,0 +1,97 @@
+#include "server/GameServer.h"
+#include "tests/server/Client.h"
+#include "tests/server/SmallMachine.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace zumo::server {
+namespace {
+
+/// A machine with a mountain to climb, on which rounds are played, and one with a column of shields.
+struct OwedGamesTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-owed-{}", getpid());
+    GameServer server{{.content = folder, .test = true}};
+    std::unique_ptr<Client> client;
+
+    OwedGamesTest() {
+        std::filesystem::create_directories(folder / "gameserver/machines");
+        write("1", R"({"rounds": {"game": "race"}, "bonus_games": {
+            "2": {"game": "stone-pairs", "lines": [1, 3], "widest": [2, 3], "pays": [1, 2, 3]}}})");
+        write("12", R"({"rules": {"name": "shields", "collects": "2", "values": [1], "plays": 20}, "bonus_games": {
+            "20": {"game": "dice-board", "chance": 0, "rolls": 2, "spots": 12, "sights": [3, 9], "pays": [4, 6],
+                   "jackpots": 6, "mysteries": [1, 7], "cards": ["coin"], "finds": [1], "says": {}}}})");
+        server.start();
+        client = std::make_unique<Client>(server.port());
+        client->login("phone");
+    }
+    ~OwedGamesTest() override {
+        server.stop();
+        std::filesystem::remove_all(folder);
+    }
+    void write(const char* id, const char* more) const {
+        auto machine = smallMachine();
+        const auto own = parseJson(more);
+        for (auto& [key, value] : own.members()) machine.set(key, value);
+        machine.set("id", id);
+        machine.set("unlock_level", 1);
+        machine.set("denominations", Value::list({1}));
+        std::ofstream(folder / fmt::format("gameserver/machines/{}.json", id)) << toJson(machine);
+    }
+    /// A spin that wins this game. The client says that it is one of a round.
+    Value win(const char* room, const char* bonus, bool inRound) {
+        server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", bonus)));
+        return client->call(
+            "Game.machineSpin",
+            Value::record(
+                {{"room_id", room}, {"bet_per_line", "1"}, {"lines", "3"}, {"social_game_id", inRound ? "5" : ""}}));
+    }
+    /// `said` is what the player has done in it; nothing leaves it to the server.
+    Value end(const char* room, const char* bonus, const char* said = R"({"play_out": 1})") const {
+        return client->call(
+            "BonusGame.gameEnd",
+            Value::record({{"room_id", room}, {"bonus_game_id", bonus}, {"game_end_data", parseJson(said)}}));
+    }
+};
+
+TEST_F(OwedGamesTest, WhatIsMissedInARoundLeavesHisOwnMountainAlone) {
+    const auto levelOf = [](const Value& spin) { return text(spin["bonus_pending_data"][0]["level"]); };
+    EXPECT_EQ(levelOf(win("1", "2", false)), "1");
+    end("1", "2");
+    EXPECT_EQ(levelOf(win("1", "2", true)), "1") << "the round's machine has one of its own";
+    end("1", "2", R"({"matches": []})");
+    EXPECT_EQ(levelOf(win("1", "2", false)), "2");
+    end("1", "2");
+    EXPECT_EQ(levelOf(win("1", "2", true)), "1") << "where he has found nothing";
+}
+
+TEST_F(OwedGamesTest, AJackpotIsPlayedForOnceWhateverTheClientCallsItsSpins) {
+    const auto jackpot = [&] {
+        auto machine = client->call("Game.machineLoad", Value::record({{"room_id", "12"}}));
+        return whole(machine["feature_data"]["jackpot_pending_data"]["jackpot_amount"]);
+    };
+    std::int64_t held = 0;
+    for (bool inRound : {true, false, true}) {
+        const auto owed = win("12", "20", inRound)["bonus_pending_data"];
+        held += whole(owed[owed.size() - 1]["total_jackpot"]);
+        EXPECT_EQ(jackpot(), held);
+    }
+    for (int i = 0; i < 3; ++i) held -= whole(end("12", "20")["jackpotWins"]);
+    EXPECT_EQ(jackpot(), held) << "what nobody has won is there for the next one";
+}
+
+TEST_F(OwedGamesTest, WhoLetsTwentyGamesWaitPlaysOneBeforeHeSpinsAgain) {
+    for (int i = 0; i < 20; ++i) ASSERT_FALSE(win("12", "20", false).has("err")) << i;
+    const auto coins = client->coins();
+    const auto refused = client->spin("12", 1, 3);
+    EXPECT_EQ(text(refused["err"]) + text(refused["bonus_games_wait"]), "4031");
+    EXPECT_EQ(client->coins(), coins);
+    EXPECT_FALSE(client->spin("1", 1, 3).has("err")) << "elsewhere he may";
+    end("12", "20");
+    EXPECT_FALSE(client->spin("12", 1, 3).has("err"));
+}
+
+} // namespace
+} // namespace zumo::server
