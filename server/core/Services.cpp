@@ -27,8 +27,8 @@ struct Services::Features {
           company(services.database, services.options.seed),
           popups(services.database),
           freePlays(services.database),
-          catalogue(services.content.store()),
           credits(services.database),
+          catalogue(services.content.store(), services.content.friends()["gifts"], services.database),
           replays(services.database),
           tournaments(services.database),
           journal(services.options.log),
@@ -41,8 +41,8 @@ struct Services::Features {
     Company company;
     Popups popups;
     FreePlays freePlays;
-    Catalogue catalogue;
     Credits credits;
+    Catalogue catalogue;
     Replays replays;
     Tournaments tournaments;
     SocialBars socialBars;

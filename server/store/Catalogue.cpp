@@ -1,5 +1,9 @@
 #include "server/store/Catalogue.h"
 
+#include "runtime/core/Json.h"
+
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -26,6 +30,32 @@ Value shown(const Value& pack, const Value& usual) {
 }
 } // namespace
 
+/// The device's store brings a receipt again and again until it is answered, whatever is sold by then. So the database
+/// keeps what each product is worth.
+Catalogue::Catalogue(Value store, const Value& gifts, Database& database)
+    : _store(std::move(store)), _database(database) {
+    _database.run("CREATE TABLE IF NOT EXISTS products (id TEXT PRIMARY KEY, pack TEXT NOT NULL) WITHOUT ROWID");
+    const auto keep = [&](const std::string& id, const Value& pack) {
+        _database.run("INSERT OR REPLACE INTO products (id, pack) VALUES (?, ?)", {id, toJson(pack)});
+    };
+    Database::Transaction transaction(_database);
+    // Earlier versions have noted only what they have credited.
+    for (auto& row : _database.run("SELECT product, min(coins) AS coins, min(cents) AS cents FROM credits "
+                                   "WHERE coins > 0 AND cents > 0 AND product NOT IN (SELECT id FROM products) "
+                                   "GROUP BY product"))
+        keep(text(row["product"]), Value::record({{"coins", row["coins"]}, {"dollar", number(row["cents"]) / 100}}));
+    for (auto& gift : gifts.items())
+        if (auto& cost = gift["cost"][0]; number(cost["dollar"], 0) > 0)
+            keep(text(cost["prefix"]) + text(cost["id"]), cost);
+    for (auto& pack : _store["coinpacks"].items()) keep(text(pack["product_id"]), pack);
+    transaction.commit();
+}
+
+Value Catalogue::sold(std::string_view productId) const {
+    auto rows = _database.run("SELECT pack FROM products WHERE id = ?", {productId});
+    return rows.empty() ? Value() : parseJson(rows.front()["pack"].asText(), "product");
+}
+
 Value Catalogue::pack(std::string_view productId) const {
     auto packs = _store["coinpacks"].items();
     auto found = std::ranges::find_if(packs, [&](auto& pack) { return text(pack["product_id"]) == productId; });
@@ -37,6 +67,14 @@ std::int64_t Catalogue::coinsFor(double dollars) const {
     auto smallest = std::ranges::find_if(packs, [](auto& pack) { return whole(pack["coins"]) > 0; });
     if (smallest == packs.end()) return 0;
     return std::llround(number((*smallest)["coins"], 0) / number((*smallest)["dollar"], 1) * dollars);
+}
+
+std::int64_t Catalogue::mostCoinsFor(double dollars) const {
+    double most = 0;
+    for (auto& pack : _store["coinpacks"].items())
+        if (const auto price = number(pack["dollar"], 0); price > 0)
+            most = std::max(most, number(pack["coins"], 0) / price * dollars);
+    return std::llround(most);
 }
 
 Value Catalogue::shownPack(std::string_view productId) const {

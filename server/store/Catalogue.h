@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/core/Value.h"
+#include "server/core/Database.h"
 
 namespace zumo::server {
 
@@ -8,16 +8,20 @@ namespace zumo::server {
 /// a while to one that holds more for the same money.
 class Catalogue {
 public:
-    /// `store` has the members `coinpacks` and `sale`; without them nothing is sold.
-    explicit Catalogue(Value store) : _store(std::move(store)) {}
+    /// `store` has the members `coinpacks` and `sale`; without them nothing is sold. `gifts` are those that players buy
+    /// for each other.
+    Catalogue(Value store, const Value& gifts, Database& database);
 
-    /// The pack of this product, on offer or not: who has paid during a sale gets what he paid for. Or missing.
-    Value pack(std::string_view productId) const;
+    /// The pack of this product, on offer or not: who has paid gets what he paid for, also after a sale, and when the
+    /// store has the product no more. Missing when it was never sold.
+    Value sold(std::string_view productId) const;
     /// What the client's store shows now.
     Value offer(std::int64_t now) const;
 
     /// What so much money buys, at the price of the smallest pack.
     std::int64_t coinsFor(double dollars) const;
+    /// And at the best price of all.
+    std::int64_t mostCoinsFor(double dollars) const;
 
     /// One pack as the client's popups offer it.
     Value shownPack(std::string_view productId) const;
@@ -28,7 +32,10 @@ public:
     std::int64_t saleSecondsLeft(std::int64_t now) const;
 
 private:
+    Value pack(std::string_view productId) const;
+
     Value _store;
+    Database& _database;
 };
 
 } // namespace zumo::server

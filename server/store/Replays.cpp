@@ -1,6 +1,6 @@
 #include "server/store/Replays.h"
 
-#include "server/core/Call.h"
+#include "server/room/Rooms.h"
 #include "server/room/Seats.h"
 #include "server/store/Catalogue.h"
 
@@ -58,7 +58,20 @@ Value initiateBonusGamePurchase(Call& call) {
 }
 } // namespace
 
-Value dealReplay(Call& call) {
+namespace {
+constexpr std::int64_t betsOfAGame = 25; ///< that such games bring on an average
+
+/// That of the last one, as long as the game is worth no more than his money buys at best in the store: high rollers
+/// stake far more.
+Bet betOfReplay(const Call& call, const Value& last, const Value& pack) {
+    const auto lines = std::max<std::int64_t>(whole(last["lines"]), 1);
+    const auto most = call.services.catalogue.mostCoinsFor(number(pack["dollar"], 0)) / betsOfAGame / lines;
+    return {std::clamp<std::int64_t>(whole(last["bet_per_line"]), 0, std::max<std::int64_t>(most, 1)),
+            static_cast<int>(lines)};
+}
+} // namespace
+
+Value dealReplay(Call& call, const Value& pack) {
     auto& services = call.services;
     auto* room = services.content.room(services.replays.chosenBy(call.player.id));
     if (!room) return {};
@@ -67,18 +80,18 @@ Value dealReplay(Call& call) {
     auto seat = services.seats.find(call.player.id, *room);
     // Until his next spin it all counts as one win.
     const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
-    auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
-                                   {whole(last["bet_per_line"]), static_cast<int>(whole(last["lines"]))}, won);
+    auto bonus =
+        room->rules->deal(seat, services.dice, text(last["bonus_game_id"]), betOfReplay(call, last, pack), won);
+    noteOwed(call, *room, seat, bonus);
     services.seats.save(call.player.id, *room, seat);
     return bonus;
 }
 
 /// As much as such games bring on an average at his bet, and no less than his money buys in the store.
 std::int64_t worthOfReplay(const Call& call, const Value& pack) {
-    constexpr std::int64_t betsOfAGame = 25;
     auto& replays = call.services.replays;
     const auto last = replays.of(call.player.id, replays.chosenBy(call.player.id));
-    return std::max(whole(last["bet_per_line"]) * whole(last["lines"]) * betsOfAGame,
+    return std::max(betOfReplay(call, last, pack).total() * betsOfAGame,
                     call.services.catalogue.coinsFor(number(pack["dollar"], 0)));
 }
 

@@ -26,9 +26,9 @@ private:
 };
 
 /// Deals the game that he has paid for, into his seat, and tells it as the client gets it. Missing when nobody can deal
-/// it any more, because its machine is gone.
-Value dealReplay(Call& call);
-/// What such a game is worth to him, in coins. `pack` is what he has paid for it.
+/// it any more, because its machine is gone. `pack` is what he has paid for.
+Value dealReplay(Call& call, const Value& pack);
+/// What such a game is worth to him, in coins.
 std::int64_t worthOfReplay(const Call& call, const Value& pack);
 
 } // namespace zumo::server

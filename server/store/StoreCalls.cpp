@@ -41,7 +41,7 @@ Value processCreditBuy(Call& call) {
                   .player = call.player.id,
                   .product = text(purchase["productId"]),
                   .at = services.seconds()};
-    auto pack = services.catalogue.pack(credit.product);
+    auto pack = services.catalogue.sold(credit.product);
     auto& gift = giftSoldAs(services, credit.product);
     if (credit.id.empty() || (pack.isMissing() && gift.isMissing()))
         throw Refusal(Refusal::unknown, "there is no such pack");
@@ -55,7 +55,7 @@ Value processCreditBuy(Call& call) {
         credit.coins = gift.isMissing() ? whole(pack["coins"]) * quantity : giveCoins(call, gift, quantity);
         auto& price = gift.isMissing() ? pack["dollar"] : gift["cost"][0]["dollar"];
         credit.cents = std::llround(number(price, 0) * 100) * quantity;
-        if (pack.has("replay")) replay = dealReplay(call);
+        if (pack.has("replay")) replay = dealReplay(call, pack);
         if (pack.has("replay") && replay.isMissing()) credit.coins = worthOfReplay(call, pack);
         call.player.coins += credit.coins;
         freePlays = whole(pack["free_plays"]) * quantity;

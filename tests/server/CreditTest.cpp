@@ -1,6 +1,7 @@
 #include "runtime/core/Digest.h"
 #include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
+#include "server/core/Database.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
@@ -102,6 +103,26 @@ TEST_F(CreditTest, WhatWasPaidForIsCreditedOnce) {
     EXPECT_EQ(other.coins(), start);
 }
 
+TEST_F(CreditTest, WhatIsSoldNoMoreIsWorthWhatItWas) {
+    Client client(server.port());
+    client.login("phone");
+    check(client, "a", "coins_1");
+    for (bool isNoted : {true, false}) {
+        server.stop();
+        std::ofstream(folder / "pack/gameserver/store.json") << R"({"coinpacks": []})";
+        // An earlier version has kept nothing but what it has credited.
+        if (!isNoted) Database(folder / "data/server.db").run("DELETE FROM products");
+        server.start();
+        client.connectTo(server.port());
+        client.login("phone");
+        const auto coins = client.coins();
+        const auto reward = check(client, isNoted ? "b" : "c", "coins_1")["reward"];
+        EXPECT_EQ(whole(reward["coins"]), 1000);
+        EXPECT_EQ(client.coins(), coins + 1000);
+        if (isNoted) EXPECT_EQ(whole(check(client, "d", "plays_3")["reward"]["freeplay_count"]), 4);
+    }
+}
+
 TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     Client client(server.port());
     client.login("phone");
@@ -113,6 +134,7 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
                 Value::record({{"bonus_pending_data", Value::record({{"room_id", "2"}})}}));
     auto dealt = check(client, "a", "replay_4");
     EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
+    EXPECT_EQ(whole(dealt["bonus_pending_data"]["bet_per_line"]), 40) << "3000 coins, which his money buys at best";
 
     server.stop();
     std::filesystem::remove(machineFile("2"));
@@ -120,8 +142,8 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     client.connectTo(server.port());
     client.login("phone");
     const auto coins = client.coins();
-    EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 300) << "what it brings at his bet";
-    EXPECT_EQ(client.coins(), coins + 25 * 300);
+    EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 120) << "what it brings at that bet";
+    EXPECT_EQ(client.coins(), coins + 25 * 120);
 }
 
 TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {
