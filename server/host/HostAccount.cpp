@@ -14,8 +14,10 @@ void followHost(Player& player, const HostTicket& ticket) {
     if (ticket.number < player.hostTicket) throw Refusal(Refusal::notAllowed, "the host has said something newer");
     const auto change = ticket.brought() - player.hostBrought;
     if (player.coins + change < 0) player.collectGamble(); // what lies on the cards is his as well
-    player.coins = std::max<std::int64_t>(player.coins + change, 0);
-    player.hostBrought = ticket.brought();
+    // What he has spent there and no longer has here, he owes: it is taken from what he brings or wins next.
+    const auto taken = std::max(change, -player.coins);
+    player.coins += taken;
+    player.hostBrought += taken;
     player.hostTicket = ticket.number;
 }
 

@@ -81,7 +81,9 @@ Value hostLogin(Call& call) {
     auto& player = call.player;
     player.hostId = ticket.player;
     bool isNew = enter(call, call.services.players.ofHost(ticket.player), 0);
-    if (isNew) player.coins = ticket.played; // at a server that is no more, and yet his
+    // Played at a server that is no more, and yet his. Of wins the host knows only what the game says, though: at home
+    // nobody but he himself is hurt by that, elsewhere they count when this server has seen them.
+    if (isNew) player.coins = call.services.options.isAtHome ? ticket.played : std::min<std::int64_t>(ticket.played, 0);
     followHost(player, ticket);
     if (isNew && !ticket.name.empty()) player.name = ticket.name;
     return Value::record({{"user_id", player.id}, {"new_user", isNew ? 1 : 0}});

@@ -80,6 +80,44 @@ TEST(HostTest, NeitherLosesNorDoublesWhatTheHostHasNotHeard) {
     EXPECT_EQ(client.coins(), 15700);
 }
 
+TEST(HostTest, WhatIsLostHereIsNotBroughtAgain) {
+    GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
+    server.start();
+    Client client(server.port());
+    Host host;
+    host.login(client);
+    const auto has = [&](std::int64_t coins) {
+        server.next(Value::record({{"players", Value::record({{"id", client.player}, {"coins", coins}})}}));
+    };
+    has(0); // the host has not heard of it, and lets him carry his tokens away and back again
+    for (int time = 0; time < 3; ++time) {
+        EXPECT_EQ(whole(host.says(client, 0, 0)["coins"]), 0);
+        EXPECT_EQ(whole(host.says(client, 5000, 0)["coins"]), 0);
+    }
+    EXPECT_EQ(whole(host.says(client, 6000, 0)["coins"]), 1000) << "what he buys is his";
+    EXPECT_EQ(whole(host.says(client, 500, 0)["coins"]), 0);
+    has(700);
+    EXPECT_EQ(whole(host.says(client, 500, 0)["coins"]), 0) << "he still owes 4500";
+    EXPECT_EQ(whole(host.says(client, 5000, 0)["coins"]), 700);
+}
+
+TEST(HostTest, OnlyAtHomeTheGamesWordCountsForWinsThatTheServerNeverSaw) {
+    struct Case {
+        bool isAtHome;
+        std::int64_t played, coins;
+    };
+    for (auto [isAtHome, played, coins] :
+         {Case{true, 700, 5000}, Case{false, 700, 4300}, Case{true, -700, 5000}, Case{false, -700, 5000}}) {
+        GameServer server{{.content = tests::pack, .hostKey = "host", .isAtHome = isAtHome}};
+        server.start();
+        Client client(server.port());
+        Host host;
+        host.ticket.played = played;
+        host.login(client);
+        EXPECT_EQ(client.coins(), coins) << isAtHome << " " << played;
+    }
+}
+
 TEST(HostTest, WhatLiesOnTheCardTableIsHisAsWell) {
     GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
     server.start();
