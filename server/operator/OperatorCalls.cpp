@@ -47,7 +47,8 @@ bool isForHim(const Call& call, const Value& popup) {
     if (!isInSeason(call, popup)) return false;
     if (level < whole(popup["from_level"]) || (popup.has("to_level") && level > whole(popup["to_level"]))) return false;
     if (popup.has("guest_waits") && call.services.players.joining(call.player.id).empty()) return false;
-    return !popup.has("during_sale") || call.services.catalogue.saleSecondsLeft(call.services.seconds()) > 0;
+    return !popup.has("during_sale") ||
+           call.services.catalogue.saleSecondsLeft(call.player, call.services.seconds()) > 0;
 }
 
 /// Whether it belongs to the list that the client fetches at a moment of play.
@@ -144,7 +145,7 @@ Value getPopupContent(Call& call) {
     auto content = announced(popup, isRested(call, popup, history)); // he may see it again in this visit
     for (auto& [key, value] : popup["content"].members()) content.set(key, value.clone());
     if (popup.has("during_sale"))
-        content.set("timer", call.services.catalogue.saleSecondsLeft(call.services.seconds()));
+        content.set("timer", call.services.catalogue.saleSecondsLeft(call.player, call.services.seconds()));
     if (popup.has("product")) {
         auto pack = call.services.catalogue.shownPack(text(popup["product"]));
         auto& action = content.edit("action");

@@ -60,7 +60,7 @@ Value get(Call& call) {
     if (auto gift = services.circle.shown(player.id, now))
         userinfo.set("profile_gift_icon",
                      Value::record({{"gift_id", gift->gift}, {"expires_in_secs", gift->secondsLeft}}));
-    return Value::record({{"in_app_items", services.catalogue.offer(now)},
+    return Value::record({{"in_app_items", services.catalogue.offer(player, now)},
                           {"userinfo", userinfo},
                           {"current_level_max_xp", level.xp()},
                           {"current_level_min_xp", 0},

@@ -1,6 +1,7 @@
 #include "server/store/Catalogue.h"
 
 #include "runtime/core/Json.h"
+#include "server/player/Players.h"
 
 #include <fmt/format.h>
 
@@ -88,13 +89,14 @@ bool Catalogue::sellsGame(std::string_view game) const {
     return std::ranges::any_of(_store["replay"]["games"].items(), [&](auto& sold) { return text(sold) == game; });
 }
 
-std::int64_t Catalogue::saleSecondsLeft(std::int64_t now) const {
+std::int64_t Catalogue::saleSecondsLeft(const Player& player, std::int64_t now) const {
+    if (!player.hostId.empty()) return 0;
     auto every = whole(_store["sale"]["every_hours"]) * 3600;
     return every > 0 ? std::max<std::int64_t>(whole(_store["sale"]["hours"]) * 3600 - now % every, 0) : 0;
 }
 
-Value Catalogue::offer(std::int64_t now) const {
-    auto left = saleSecondsLeft(now);
+Value Catalogue::offer(const Player& player, std::int64_t now) const {
+    auto left = saleSecondsLeft(player, now);
     auto packs = Value::list();
     for (auto& pack : _store["coinpacks"].items()) {
         auto usual = this->pack(text(pack["instead_of"]));

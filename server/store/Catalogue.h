@@ -4,6 +4,8 @@
 
 namespace zumo::server {
 
+struct Player;
+
 /// The coin packs, as content/settings/game.json lists them, and the sale: every so many hours each pack gives way for
 /// a while to one that holds more for the same money.
 class Catalogue {
@@ -16,7 +18,7 @@ public:
     /// store has the product no more. Missing when it was never sold.
     Value sold(std::string_view productId) const;
     /// What the client's store shows now.
-    Value offer(std::int64_t now) const;
+    Value offer(const Player& player, std::int64_t now) const;
 
     /// What so much money buys, at the price of the smallest pack.
     std::int64_t coinsFor(double dollars) const;
@@ -28,8 +30,8 @@ public:
     /// The one that is no coins but another bonus game, for those games that can be bought; null when there is none.
     Value replayPack() const;
     bool sellsGame(std::string_view game) const;
-    /// 0 when there is no sale.
-    std::int64_t saleSecondsLeft(std::int64_t now) const;
+    /// 0 when there is no sale, or none for him: a publisher's host sells its players coins of its own.
+    std::int64_t saleSecondsLeft(const Player& player, std::int64_t now) const;
 
 private:
     Value pack(std::string_view productId) const;

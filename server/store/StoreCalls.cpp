@@ -16,7 +16,7 @@ namespace zumo::server {
 namespace {
 enum PurchaseState { purchased = 0 }; // others: cancelled, refunded
 
-Value getInAppItems(Call& call) { return call.services.catalogue.offer(call.services.seconds()); }
+Value getInAppItems(Call& call) { return call.services.catalogue.offer(call.player, call.services.seconds()); }
 
 /// Coins that were bought for a friend. Where nobody knows any more for whom, they are the buyer's.
 std::int64_t giveCoins(Call& call, const Value& gift, std::int64_t quantity) {

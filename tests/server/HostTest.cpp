@@ -118,6 +118,17 @@ TEST(HostTest, OnlyAtHomeTheGamesWordCountsForWinsThatTheServerNeverSaw) {
     }
 }
 
+TEST(HostTest, HisPlayersHearOfNoSale) {
+    GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
+    server.start();
+    Client guest(server.port()), client(server.port());
+    guest.login("a device");
+    const auto saleOf = [](Client& one) { return whole(one.call("Promotions.getInAppItems")["expires_at"]); };
+    while (saleOf(guest) == 0) server.next(Value::record({{"advance", 3600}}));
+    Host().login(client);
+    EXPECT_EQ(saleOf(client), 0);
+}
+
 TEST(HostTest, WhatLiesOnTheCardTableIsHisAsWell) {
     GameServer server{{.content = tests::pack, .hostKey = "host", .test = true}};
     server.start();
