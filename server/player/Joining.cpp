@@ -22,6 +22,7 @@ void takeOver(Services& services, Player& account, Player& guest) {
     account.spins += guest.spins;
     account.coinsWon += guest.coinsWon;
     account.bonusGames += guest.bonusGames;
+    account.rounds.add(guest.rounds);
     std::tie(account.level, account.xp) =
         std::max(std::tuple(account.level, account.xp), std::tuple(guest.level, guest.xp));
     account.lastStake = std::max(account.lastStake, guest.lastStake);

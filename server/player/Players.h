@@ -3,6 +3,7 @@
 #include "server/core/Database.h"
 #include "server/player/Pace.h"
 #include "server/player/PlayerId.h"
+#include "server/player/RoundsOfDay.h"
 
 #include <utility>
 
@@ -54,6 +55,7 @@ struct Player {
     std::int64_t hostTicket = 0;  ///< the number of its latest word on that
     Gamble gamble;
     Pace pace;
+    RoundsOfDay rounds;
 
     void give(std::int64_t gift) {
         coins += gift;
@@ -96,6 +98,7 @@ struct Player {
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
         gamble.fields(f);
         pace.fields(f);
+        rounds.fields(f);
     }
     /// A guest account belongs to whoever holds the device; these belong to a user of the social network.
     bool isSocial() const { return !socialId.empty() || !mergedInto.empty(); }

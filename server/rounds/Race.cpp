@@ -8,7 +8,7 @@ namespace zumo::server {
 namespace {
 constexpr std::array teams{"Red", "Green", "Blue"};
 constexpr std::array colours{"red", "green", "blue"};
-constexpr std::int64_t firstPot = 10000, partOfStakes = 20; ///< every 20th coin that is staked goes into the pot
+constexpr std::int64_t housePart = 10000, partOfStakes = 20; ///< every 20th coin that is staked goes into the pot
 constexpr std::array<std::int64_t, teams.size()> parts{60, 30, 10}; ///< of the pot, in per cent, by rank
 
 /// Three teams race for a pot. What its players win brings a team ahead, and counts when they divide its part.
@@ -18,7 +18,7 @@ public:
         : _id(whole(settings["id"])), _first(static_cast<std::size_t>(dice.below(teams.size()))) {}
 
     std::unique_ptr<RoundGame> copy() const override { return std::make_unique<Race>(*this); }
-    std::size_t places() const override { return 4 * teams.size(); }
+    std::size_t regulars() const override { return 4 * teams.size() - 1; }
     void admit(Participant one) override;
     void count(Participant& one, const RoundSpin& spin) override;
     News countdown(const Participant& one, std::int64_t secondsLeft) const override;
@@ -31,11 +31,14 @@ private:
     std::int64_t scoreOf(std::size_t team) const;
     /// The teams, the best first.
     std::array<std::size_t, teams.size()> ranking() const;
-    std::int64_t partOf(std::size_t team) const;
+    std::int64_t potOf(const Participant& one) const { return _staked + (one.isWithHouse ? housePart : 0); }
+    /// A team's, as `one` sees it.
+    std::int64_t partOf(std::size_t team, const Participant& one) const;
     News bestOf(const Participant& one) const;
 
-    std::int64_t _id, _pot = firstPot;
-    std::size_t _first; ///< the team that gets the first player
+    std::int64_t _id, _staked = 0; ///< by the players, for the pot
+    std::int64_t _bet = 0;         ///< the highest of theirs in this round
+    std::size_t _first;            ///< the team that gets the first player
 };
 
 /// Into the smallest team.
@@ -49,8 +52,16 @@ void Race::admit(Participant one) {
 
 void Race::count(Participant& one, const RoundSpin& spin) {
     one.hasSpun = true;
-    one.score += spin.won;
-    if (!one.isRegular) _pot += spin.stake / partOfStakes;
+    if (one.isRegular) {
+        one.bets += spin.won;
+    } else {
+        one.score += spin.won;
+        _staked += spin.stake / partOfStakes;
+        _bet = std::max(_bet, spin.stake);
+    }
+    // They have staked that all the time: nobody keeps them small until his own great bets come.
+    for (auto& other : _participants)
+        if (other.isRegular) other.score = other.bets * _bet;
 }
 
 std::int64_t Race::scoreOf(std::size_t team) const {
@@ -67,9 +78,9 @@ std::array<std::size_t, teams.size()> Race::ranking() const {
     return order;
 }
 
-std::int64_t Race::partOf(std::size_t team) const {
+std::int64_t Race::partOf(std::size_t team, const Participant& one) const {
     const auto order = ranking();
-    return _pot * parts[static_cast<std::size_t>(std::ranges::find(order, team) - order.begin())] / 100;
+    return potOf(one) * parts[static_cast<std::size_t>(std::ranges::find(order, team) - order.begin())] / 100;
 }
 
 std::int64_t Race::shareOf(const Participant& one) const {
@@ -78,7 +89,7 @@ std::int64_t Race::shareOf(const Participant& one) const {
     const auto mates =
         std::ranges::count_if(_participants, [&](auto& other) { return other.team == one.team && other.hasSpun; });
     const auto mine = score > 0 ? one.score : 1, all = score > 0 ? score : mates;
-    return static_cast<std::int64_t>(static_cast<double>(partOf(one.team)) * static_cast<double>(mine) /
+    return static_cast<std::int64_t>(static_cast<double>(partOf(one.team, one)) * static_cast<double>(mine) /
                                      static_cast<double>(all));
 }
 
@@ -86,15 +97,15 @@ News Race::countdown(const Participant& one, std::int64_t secondsLeft) const {
     return {"SB_RoundBeginTimer", Value::record({{"timeleft", secondsLeft}, {"teamname", colours[one.team]}})};
 }
 
-News Race::beginning(const Participant&, std::int64_t seconds) const {
-    return {"SB_GamePlayStarts", Value::record({{"jackpot", counted(_pot)}, {"timer", seconds}})};
+News Race::beginning(const Participant& one, std::int64_t seconds) const {
+    return {"SB_GamePlayStarts", Value::record({{"jackpot", counted(potOf(one))}, {"timer", seconds}})};
 }
 
 std::vector<News> Race::course(const Participant& one, std::int64_t secondsLeft) const {
     auto scores = Value::list();
     for (std::size_t team = 0; team < teams.size(); ++team)
         scores.push(Value::record({{"Name", teams[team]}, {"Score", counted(scoreOf(team))}}));
-    return {{"SB_GamePlayTimer", Value::record({{"timeleft", secondsLeft}, {"jackpot", counted(_pot)}})},
+    return {{"SB_GamePlayTimer", Value::record({{"timeleft", secondsLeft}, {"jackpot", counted(potOf(one))}})},
             {"SB_TeamScore", Value::record({{"TeamScore", scores}})},
             bestOf(one)};
 }
@@ -119,13 +130,13 @@ News Race::result(const Participant& one) const {
     auto list = Value::list();
     int rank = 0;
     for (auto team : ranking())
-        list.push(Value::record({{"Rank", ++rank}, {"Winning", partOf(team)}, {"Name", teams[team]}}));
-    return {
-        "SB_UserWinnings",
-        Value::record({{"Jackpot", _pot}, {"UserWinning", shareOf(one)}, {"social_game_id", _id}, {"TeamScore", list}}),
-        {{"Jackpot", SocketType::longInteger},
-         {"UserWinning", SocketType::longInteger},
-         {"Winning", SocketType::longInteger}}};
+        list.push(Value::record({{"Rank", ++rank}, {"Winning", partOf(team, one)}, {"Name", teams[team]}}));
+    return {"SB_UserWinnings",
+            Value::record(
+                {{"Jackpot", potOf(one)}, {"UserWinning", shareOf(one)}, {"social_game_id", _id}, {"TeamScore", list}}),
+            {{"Jackpot", SocketType::longInteger},
+             {"UserWinning", SocketType::longInteger},
+             {"Winning", SocketType::longInteger}}};
 }
 } // namespace
 

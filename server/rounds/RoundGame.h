@@ -10,15 +10,17 @@ struct Participant {
     PlayerId id;
     std::string name, picture;
     bool isRegular = false;
+    bool isWithHouse = false; ///< the house's part counts for him, besides what players have staked
     bool hasSpun = false;
     std::int64_t score = 0; ///< what his spins of this round have brought: coins, or what the players collect
+    std::int64_t bets = 0;  ///< the same of a regular where it is coins, before it is known what he stakes
     std::size_t team = 0;
 };
 
 /// What a spin has come to for a round.
 struct RoundSpin {
-    std::int64_t stake = 0, won = 0;
-    std::int64_t symbols = 0; ///< that lie on the reels for the players to collect
+    std::int64_t stake = 0, won = 0; ///< coins; a regular wins so many bets
+    std::int64_t symbols = 0;        ///< that lie on the reels for the players to collect
 };
 
 /// What the players of a room play together: how it counts, and what they hear of it. Who may take part, and when it
@@ -29,8 +31,8 @@ public:
     virtual std::unique_ptr<RoundGame> copy() const = 0;
 
     const std::vector<Participant>& participants() const { return _participants; }
-    /// With so many, regulars included, it is fun.
-    virtual std::size_t places() const = 0;
+    /// So many regulars take part, whoever else does: nobody keeps them away with guests of his own.
+    virtual std::size_t regulars() const = 0;
     virtual void admit(Participant one) { _participants.push_back(std::move(one)); }
     /// Whether symbols to collect lie on the reels.
     virtual bool hasSymbols() const { return false; }

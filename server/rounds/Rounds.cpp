@@ -26,14 +26,13 @@ std::unique_ptr<RoundGame> newGame(const Value& settings, Dice& dice) {
     throw DataError("there are no rounds of " + text(settings["game"]));
 }
 
-/// The house keeps company: regulars without a machine come to this one until there are enough to play. Players who
-/// only look on keep nobody away, or they would share the house's coins out among few.
+/// The house keeps company: regulars without a machine come to this one until there are enough of them.
 void seatRegulars(Services& services, const socket::Room& room, const RoundGame& game) {
     const auto now = services.seconds();
-    auto there = game.participants().size();
-    for (auto& person : peopleIn(services, room)) there += services.regulars.find(person.id) != nullptr;
+    auto there = std::ranges::count_if(peopleIn(services, room),
+                                       [&](auto& person) { return services.regulars.find(person.id) != nullptr; });
     auto& regulars = services.regulars.all();
-    for (std::size_t i = 0; i < regulars.size() && there < game.places(); ++i) {
+    for (std::size_t i = 0; i < regulars.size() && there < static_cast<std::ptrdiff_t>(game.regulars()); ++i) {
         auto& regular = regulars[(static_cast<std::size_t>(now / 60) + i) % regulars.size()];
         if (!personOf(services, regular.id)->room.empty()) continue;
         services.regulars.seat(regular.id, room.group, now + countdown + playTime + nextTry);
@@ -41,11 +40,12 @@ void seatRegulars(Services& services, const socket::Room& room, const RoundGame&
     }
 }
 
-Participant participant(const Services& services, const Person& person) {
-    return {.id = person.id,
+Participant participant(const Services& services, const Player& player) {
+    const auto person = *personOf(services, player.id);
+    return {.id = player.id,
             .name = person.name,
             .picture = person.picture,
-            .isRegular = services.regulars.find(person.id) != nullptr};
+            .isWithHouse = player.rounds.areWithHouse(services.seconds())};
 }
 
 template<class Say>
@@ -93,7 +93,6 @@ void Rounds::onSpin(Call& call, Played& played) {
     auto& spin = played.spin;
     if (!found || found->room.group != played.room.id || spin.isFree() || !player.pace.counts()) return;
     auto round = copyOf(*found);
-    round.stakes[player.id] = spin.bet.total();
     // What is celebrated for long would keep its player from taking part.
     const bool isShort =
         spin.started.empty() && !truthy(played.answer["isBigWin"]) && !truthy(played.answer["isMegaWin"]);
@@ -152,7 +151,7 @@ bool Rounds::onAnswer(Call& call) {
     const bool isNew = round.answered.insert(player.id).second && !roundOf(player.id);
     const bool canPlay = services.content.room(round.room.group)->unlockLevel <= player.level;
     if (isNew && canPlay && truthy(request["Eligible_For_SocialBonus"]))
-        round.game->admit(participant(services, *personOf(services, player.id)));
+        round.game->admit(participant(services, player));
     const auto there = services.online.playersIn(round.room.id);
     if (std::ranges::all_of(there, [&](auto& id) { return round.answered.contains(id); }))
         round.until = std::min(round.until, services.seconds() + welcome);
@@ -212,9 +211,12 @@ void Rounds::passQuestion(Services& services, Round& round, std::int64_t now) {
         return round.enter(State::rest, nextTry, now);
     }
     seatRegulars(services, round.room, *game);
+    auto places = game->regulars();
     for (auto& person : peopleIn(services, round.room))
-        if (services.regulars.find(person.id) && game->participants().size() < game->places())
-            game->admit(participant(services, person));
+        if (services.regulars.find(person.id) && places > 0) {
+            game->admit({.id = person.id, .name = person.name, .picture = person.picture, .isRegular = true});
+            --places;
+        }
     round.enter(State::countdown, countdown, now);
     tellEach(services, *game, [&](auto& one) { return game->countdown(one, countdown); });
 }
@@ -230,35 +232,33 @@ void Rounds::passCountdown(Services& services, Round& round, std::int64_t now) {
 }
 
 void Rounds::passPlay(Services& services, Round& round, std::int64_t now) const {
-    playRegulars(services, round);
     auto& game = *round.game;
-    if (const auto left = round.until - now; left > 0) {
+    const auto left = round.until - now;
+    // A bonus game may still keep its player from telling of his spin.
+    if (left <= 0)
+        for (auto& [number, note] : round.notes)
+            if (auto* one = game.find(note.player)) game.count(*one, note.spin);
+    playRegulars(services, round);
+    if (left > 0) {
         for (auto& one : game.participants())
             if (!one.isRegular)
                 for (auto& news : game.course(one, left)) services.online.tellPlayer(one.id, news);
         return;
     }
-    // A bonus game may still keep its player from telling of his spin.
-    for (auto& [number, note] : round.notes)
-        if (auto* one = game.find(note.player)) game.count(*one, note.spin);
     round.notes.clear();
     pay(services, round);
     round.game.reset();
     round.enter(State::rest, betweenRounds, now);
 }
 
-/// They stake what the others do on an average.
 void Rounds::playRegulars(const Services& services, Round& round) const {
-    const auto& stakes = round.stakes;
-    std::int64_t stake = 0;
-    for (auto& [player, last] : stakes) stake += last / static_cast<std::int64_t>(stakes.size());
     const auto end = std::min(services.seconds(), round.until);
     while (round.played < end) {
         ++round.played;
         for (auto& regular : services.regulars.all())
             if (auto* one = round.game->find(regular.id))
                 if (auto won = Regulars::spin(regular, round.played))
-                    round.game->count(*one, {.stake = stake, .won = *won * stake, .symbols = 1 + round.played % 4});
+                    round.game->count(*one, {.won = *won, .symbols = 1 + round.played % 4});
     }
     for (auto& [regular, score] : wishedScores)
         if (auto* one = round.game->find(regular)) one->score = score;
@@ -269,6 +269,7 @@ void Rounds::pay(Services& services, const Round& round) {
         auto player = services.players.heirOf(one.id);
         if (!player) continue;
         const auto share = round.game->shareOf(one);
+        if (one.hasSpun && one.isWithHouse) player->rounds.add(services.seconds());
         player->coins += share;
         player->coinsWon += share;
         // In classic rooms he may stake it on cards.

@@ -50,8 +50,7 @@ private:
         std::int64_t played = 0; ///< until when the regulars have
         std::shared_ptr<RoundGame> game{};
         std::set<PlayerId> answered{};
-        std::map<PlayerId, std::int64_t> stakes{}; ///< of the players' last spins
-        std::map<std::int64_t, Note> notes{};      ///< spins that are not reported yet
+        std::map<std::int64_t, Note> notes{}; ///< spins that are not reported yet
 
         void enter(State next, std::int64_t seconds, std::int64_t now) {
             state = next;

@@ -1,4 +1,5 @@
 #include "server/core/Database.h"
+#include "server/rounds/RoundGame.h"
 #include "tests/server/OnlineClient.h"
 #include "tests/server/SmallMachine.h"
 
@@ -194,8 +195,42 @@ TEST_F(RaceServerTest, WhoLooksOnOrMayNotPlayHereTakesNobodysPlace) {
     next(R"({"round": "2"})");
     EXPECT_TRUE(answers(*ann, true));
     EXPECT_FALSE(answers(*bob, true));
+    for (auto& guest : guests) EXPECT_TRUE(answers(*guest, true)) << "they take part, and never spin";
     for (int i = 0; i < 2; ++i) next(R"({"round": "2", "left": 0})");
     EXPECT_EQ(whole(ann->hear("SB_GameStarts")["ClamBar"][0]["SymbolsRequired"]), 2 * 6) << "with the regular";
+}
+
+TEST_F(RaceServerTest, TheHousePaysForTenRoundsADay) {
+    const auto jackpotOfRound = [&] {
+        next(R"({"round": "1"})");
+        EXPECT_TRUE(answers(*ann, true));
+        for (int i = 0; i < 2; ++i) next(R"({"round": "1", "left": 0})");
+        const auto told = whole(ann->hear("SB_GamePlayStarts")["jackpot"]);
+        spin(*ann, true);
+        const auto coins = ann->coins();
+        next(R"({"round": "1", "left": 0})");
+        auto end = ann->hear("SB_UserWinnings");
+        EXPECT_EQ(whole(end["Jackpot"]), told + 300 / 20);
+        EXPECT_EQ(ann->coins(), coins + whole(end["UserWinning"]));
+        return told;
+    };
+    for (int round = 0; round < 10; ++round) EXPECT_EQ(jackpotOfRound(), 10000);
+    EXPECT_EQ(jackpotOfRound(), 0);
+    next(R"({"advance": 86400})");
+    EXPECT_EQ(jackpotOfRound(), 10000);
+}
+
+TEST(RaceTest, SmallBetsKeepNobodySmall) {
+    Dice dice(1);
+    auto race = zumo::server::race(Value::record(), dice);
+    race->admit({.id = PlayerId("100001")});
+    race->admit({.id = PlayerId("1001"), .isRegular = true});
+    auto &player = *race->find(PlayerId("100001")), &regular = *race->find(PlayerId("1001"));
+    race->count(player, {.stake = 1});
+    race->count(regular, {.won = 6});
+    EXPECT_EQ(regular.score, 6);
+    race->count(player, {.stake = 100, .won = 50});
+    EXPECT_EQ(regular.score, 600);
 }
 
 TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
