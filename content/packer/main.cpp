@@ -67,10 +67,12 @@ int main(int argc, char** argv) {
             workshop.job("returns/" + machine.key, shared, together({themeOf(machine)}, mathematics()),
                          [&machine](Product& product) {
                              const auto returns = returnsOf(machine);
+                             const auto rules = server::readRules(serverMachine(machine), machine.key);
                              const auto percent = [](double part) { return std::round(part * 1e4) / 1e2; };
                              product.notes.set("returns",
                                                Value::record({{"return", percent(returns.total)},
                                                               {"return_by_bonuses", percent(returns.byBonuses)},
+                                                              {"return_in_contests", percent(measureContests(*rules))},
                                                               {"spins_per_bonus", std::round(returns.spinsPerBonus)}}));
                          });
         for (auto& machine : machines)

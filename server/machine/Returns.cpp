@@ -36,8 +36,9 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
 }
 } // namespace
 
+constexpr int parts = 16; // played side by side
+
 Returns measure(const Rules& rules, int spins) {
-    constexpr int parts = 16;
     std::vector<std::future<Sums>> played;
     for (int part = 1; part <= parts; ++part)
         played.push_back(
@@ -58,6 +59,23 @@ Returns measure(const Rules& rules, int spins) {
     returns.large = static_cast<double>(all.large) / count;
     returns.largest = static_cast<double>(all.largest) / rules.machine().mostLines();
     return returns;
+}
+
+double measureContests(const Rules& rules) {
+    constexpr int contests = 1000, spins = 40;
+    std::vector<std::future<double>> played;
+    for (int part = 0; part < parts; ++part)
+        played.push_back(std::async([&, part] {
+            double won = 0;
+            for (int i = 0; i < contests; ++i) {
+                const auto sums = play(rules, spins, static_cast<std::uint64_t>(part * contests + i + 1));
+                won += sums.paid + sums.byBonuses;
+            }
+            return won;
+        }));
+    double won = 0;
+    for (auto& part : played) won += part.get();
+    return won / (static_cast<double>(parts) * contests * spins * rules.machine().mostLines());
 }
 
 } // namespace zumo::server

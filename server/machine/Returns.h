@@ -18,4 +18,8 @@ struct Returns {
 /// computed where the rules know how; only the rest bears the luck of the draw.
 Returns measure(const Rules& rules, int spins);
 
+/// The part of all bets that comes back in a contest, where everybody begins anew: some machines collect for what comes
+/// much later.
+double measureContests(const Rules& rules);
+
 } // namespace zumo::server

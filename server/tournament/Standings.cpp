@@ -9,11 +9,10 @@
 namespace zumo::server {
 
 namespace {
-/// What the machine gives back in the long run for all credits. Regulars end around it, so that a player of average
-/// luck ends in the middle.
+/// What an average player wins with all credits. Regulars end around it, so that he ends in the middle.
 double expectedScore(const Room& room) {
     auto& settings = room.settings;
-    const auto returned = settings.has("return") ? number(settings["return"]) / 100 : 0.95;
+    const auto returned = settings.has("return_in_contests") ? number(settings["return_in_contests"]) / 100 : 0.95;
     return number(settings["credits_given"]) / number(settings["credits_per_spin"]) * number(settings["bet_per_line"]) *
            room.rules->machine().mostLines() * returned;
 }
