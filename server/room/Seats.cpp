@@ -69,9 +69,9 @@ void Seats::takeOver(const PlayerId& guest, const PlayerId& account) {
     }
 }
 
-void Seats::clear(const PlayerId& player, const Room& room) {
+void Seats::clear(const PlayerId& player, std::string_view room) {
     for (auto* table : {"machine_states", "side_machine_states"})
-        _database.run(fmt::format("DELETE FROM {} WHERE player = ? AND room = ?", table), {player, room.id});
+        _database.run(fmt::format("DELETE FROM {} WHERE player = ? AND room = ?", table), {player, room});
 }
 
 } // namespace zumo::server

@@ -21,7 +21,7 @@ public:
     /// them.
     void takeOver(const PlayerId& guest, const PlayerId& account);
     /// As if he had never been here.
-    void clear(const PlayerId& player, const Room& room);
+    void clear(const PlayerId& player, std::string_view room);
 
 private:
     Database& _database;

@@ -10,9 +10,10 @@ public:
     EntryPurse(Call& call, const Room& room, Entry entry) : _call(call), _room(room), _entry(std::move(entry)) {}
 
     Value bets() const override { return Value::list({_room.settings["bet_per_line"]}); }
-    void enter(Value&) override {
-        _entry.hasPlayed = true;
-        _call.services.tournaments.save(_entry);
+    void enter(Value& answer) override {
+        if (_entry.hasPlayed) return;
+        if (_entry.hasLapsed()) payAgain(answer);
+        _call.services.tournaments.sitDown(_entry, _room, _call.services.seconds());
     }
     Bet stake() override {
         // Who never gets to the machine has his coins back: nobody may find out first how he plays.
@@ -25,17 +26,26 @@ public:
             _entry.credits -= whole(_room.settings["credits_per_spin"]);
             _entry.score += spin.won;
         }
+        for (auto bonus : spin.started.items()) bonus.set("won_by", _entry.id);
         answer.set("xp", _call.player.xp);
         answer.set("lifetime_spin_count", _call.player.spins);
         answer.set("pending_credits", _entry.credits);
         finish(!spin.seat.bonuses.empty(), answer);
     }
     void settleBonus(const Value& bonus, bool goesOn, Value& answer) override {
-        _entry.score += whole(bonus["feature_earnings"]);
+        if (_entry.hasWon(bonus)) _entry.score += whole(bonus["feature_earnings"]);
         finish(goesOn, answer);
     }
 
 private:
+    /// It took him so long that he had his coins back. His game knows nothing of that, and he need not either.
+    void payAgain(Value& answer) {
+        auto& player = _call.player;
+        _entry.cost = whole(_room.settings["entry_cost"]);
+        if (player.coins < _entry.cost) throw Refusal(Refusal::tooPoor, "not enough coins");
+        _entry.given = player.pay(_entry.cost);
+        answer.edit("user_data").set("coins", player.coins);
+    }
     /// With the last credit it is over, unless a bonus game is still to be played.
     void finish(bool goesOn, Value& answer) {
         auto& [services, request, player, staged] = _call;
@@ -73,7 +83,7 @@ std::unique_ptr<Purse> entryPurse(Call& call, const Room& room) {
     auto& [services, request, player, staged] = call;
     auto entry = services.tournaments.entry(player.id, whole(request["user_tournament_id"]));
     if (!entry || entry->room != room.id || entry->isOver ||
-        services.tournaments.contest(entry->contest).ends <= services.seconds())
+        (entry->hasPlayed && services.tournaments.contest(entry->contest).ends <= services.seconds()))
         throw Refusal(Refusal::notAllowed, "he is in no tournament here");
     return std::make_unique<EntryPurse>(call, room, std::move(*entry));
 }

@@ -17,7 +17,9 @@ double expectedScore(const Room& room) {
            room.rules->machine().mostLines() * returned;
 }
 
-Standing standingOf(const Services& services, const Regular& regular, const Contest& contest, const Room& room) {
+/// `instead`: the player who has left off, if it is his place.
+Standing standingOf(const Services& services, const Regular& regular, const Contest& contest, const Room& room,
+                    const Entry& instead) {
     const auto id = whole(regular.id);
     Standing standing{-id, regular.id, services.address + "/content/" + regular.picture, 0, false};
     if (auto wished = services.tournaments.wishedScores.find(regular.id);
@@ -30,7 +32,8 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
         (seed ? static_cast<std::uint64_t>(contest.id * 100003) + seed : static_cast<std::uint64_t>(contest.luck)) +
         static_cast<std::uint64_t>(id));
     auto chance = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
-    const auto final = expectedScore(room) * (chance() + chance());
+    const auto credits = instead.leftCredits > 0 ? number(instead.leftCredits) : number(room.settings["credits_given"]);
+    const auto final = expectedScore(room) * (chance() + chance()) * credits / number(room.settings["credits_given"]);
     // Most spins win nothing, some a lot. None of them needs all the time.
     const auto spins = std::max<std::int64_t>(
         whole(room.settings["credits_given"]) / std::max<std::int64_t>(whole(room.settings["credits_per_spin"]), 1), 1);
@@ -42,7 +45,7 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
     const auto played = wins.begin() + static_cast<std::ptrdiff_t>(share * static_cast<double>(spins));
     const auto won = std::accumulate(wins.begin(), played, 0.0) / std::accumulate(wins.begin(), wins.end(), 0.0);
     const auto bet = std::max<std::int64_t>(whole(room.settings["bet_per_line"]), 1);
-    standing.score = std::llround(final * won) / bet * bet;
+    standing.score = instead.leftScore + std::llround(final * won) / bet * bet;
     standing.isCompleted = share == 1;
     return standing;
 }
@@ -50,18 +53,23 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
 
 std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room) {
     std::vector<Standing> standings;
-    const auto credits = std::max<std::int64_t>(whole(room.settings["credits_given"]), 1);
-    std::int64_t played = 0;
-    for (auto& entry : services.tournaments.entriesIn(contest)) {
-        played += credits - entry.credits;
+    auto players = services.tournaments.entriesIn(contest);
+    std::erase_if(players, [](auto& entry) { return !entry.hasPlayed; });
+    for (auto& entry : players) {
         auto person = personOf(services, entry.player);
         standings.push_back({entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver});
     }
+    // Nobody is beaten by who plays in his own place when there is no other player.
+    if (std::ranges::all_of(players, [](auto& entry) { return entry.leftCredits > 0; }))
+        if (auto best = std::ranges::max_element(players, {}, &Entry::leftScore); best != players.end())
+            best->leftCredits = 0;
     auto& regulars = services.regulars.all();
-    const auto places = whole(room.settings["max_users"]) - std::max<std::int64_t>(played / credits, 1);
-    for (std::size_t i = 0; i < regulars.size() && static_cast<std::int64_t>(i) < places; ++i) {
-        const auto seat = (static_cast<std::size_t>(contest.id) * 7 + i) % regulars.size();
-        standings.push_back(standingOf(services, regulars[seat], contest, room));
+    const auto places = std::min(static_cast<std::size_t>(whole(room.settings["max_users"])), regulars.size() + 1);
+    for (auto place = players.empty() ? 1 : std::size_t(0); place < places; ++place) {
+        if (place < players.size() && players[place].leftCredits == 0) continue;
+        auto& regular = regulars[(static_cast<std::size_t>(contest.id) * 7 + place) % regulars.size()];
+        standings.push_back(
+            standingOf(services, regular, contest, room, place < players.size() ? players[place] : Entry{}));
     }
     std::ranges::stable_sort(standings, std::greater(), &Standing::score);
     return standings;

@@ -13,9 +13,8 @@ struct Standing {
     bool isCompleted;
 };
 
-/// All of them, the best first. Regulars take the places that players leave free, and those that are only sat in:
-/// whoever filled a contest with guests of his own would win it. How they play follows from the contest and the time
-/// alone.
+/// All of them, the best first. Regulars take the places that players leave free, and play on for those who leave off.
+/// How they play follows from the contest and the time alone.
 std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room);
 
 } // namespace zumo::server

@@ -32,7 +32,7 @@ Reply joinTournament(Call& call) {
         player.payBack(unplayed.cost, unplayed.given);
         services.tournaments.forget(unplayed);
     }
-    services.seats.clear(player.id, room);
+    services.seats.clear(player.id, room.id);
     auto entry = services.tournaments.enter(player.id, room, services.seconds());
     entry.given = player.pay(cost);
     services.tournaments.save(entry);

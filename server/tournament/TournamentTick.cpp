@@ -11,20 +11,47 @@ namespace {
 /// What his open bonus games have won so far is his; nobody can play them any more.
 void endEntry(Services& services, Entry& entry, const Room& room) {
     auto seat = services.seats.find(entry.player, room);
-    for (auto& bonus : seat.bonuses.items()) entry.score += whole(bonus["feature_earnings"]);
-    seat.bonuses = Value::list();
+    auto others = Value::list(); // of a guest who has gone into this account, say
+    for (auto& bonus : seat.bonuses.items())
+        if (entry.hasWon(bonus))
+            entry.score += whole(bonus["feature_earnings"]);
+        else
+            others.push(bonus);
+    seat.bonuses = others;
     services.seats.save(entry.player, room, seat);
     entry.isOver = true;
     services.tournaments.save(entry);
 }
 
 /// He paid for what he never got: the way into the machine failed, or the server did, or the tournament is gone.
-void giveBack(Services& services, const Entry& entry) {
+void payBack(Services& services, Entry& entry) {
     if (auto player = services.players.find(entry.player)) {
-        player->payBack(entry.cost, entry.given);
+        player->payBack(std::exchange(entry.cost, 0), std::exchange(entry.given, 0));
         services.players.save(*player);
     }
+    services.tournaments.save(entry);
+}
+void giveBack(Services& services, Entry& entry) {
+    payBack(services, entry);
+    if (services.tournaments.isLatest(entry)) services.seats.clear(entry.player, entry.room);
     services.tournaments.forget(entry);
+}
+
+/// Who has stopped playing, or hardly plays, is easily beaten: whoever filled a contest with guests of his own would
+/// win it. So he has to play at least slowly, and a tenth of his credits may be left in the end.
+bool playsAlong(const Entry& entry, const Contest& contest, const Room& room, std::int64_t now) {
+    const auto time = static_cast<double>(now - contest.began) /
+                      static_cast<double>(std::max<std::int64_t>(contest.ends - contest.began, 1));
+    const auto due = 0.9 * std::clamp((time - 0.2) / 0.8, 0.0, 1.0), given = number(room.settings["credits_given"]);
+    return entry.credits <= 0 || (!entry.isOver && given - static_cast<double>(entry.credits) >= due * given);
+}
+void noteWhoHasFallenBehind(Services& services, const Contest& contest, const Room& room) {
+    for (auto& entry : services.tournaments.entriesIn(contest)) {
+        if (!entry.hasPlayed || entry.leftCredits > 0 || playsAlong(entry, contest, room, services.seconds())) continue;
+        entry.leftCredits = entry.credits;
+        entry.leftScore = entry.score;
+        services.tournaments.save(entry);
+    }
 }
 
 /// This server has another pack. The scores wait a day for the right one; a place that nobody can take now does not.
@@ -112,10 +139,13 @@ void payPrizesOfGoneTournaments(Services& services) {
 
 void passSecondOfTournaments(Services& services) {
     services.tournaments.passSecond(services.seconds());
+    for (auto& entry : services.tournaments.untaken(services.seconds()))
+        attempt(services, [&] { payBack(services, entry); });
     for (auto& contest : services.tournaments.running()) {
         auto* room = services.content.room(contest.room);
         attempt(services, [&] {
             if (!room) return waitForRoom(services, contest);
+            noteWhoHasFallenBehind(services, contest, *room);
             if (contest.ends <= services.seconds()) settle(services, contest, *room);
             tellStandings(services, contest, *room);
         });

@@ -22,6 +22,9 @@ Tournaments::Tournaments(Database& database) : _database(database) {
                   "has_played INTEGER, is_over INTEGER, rank INTEGER, prize INTEGER)");
     if (_database.run("PRAGMA table_info(contest_entries)").size() < 13)
         _database.run("ALTER TABLE contest_entries ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
+    if (_database.run("PRAGMA table_info(contest_entries)").size() < 14)
+        for (auto* column : {"left_credits", "left_score"})
+            _database.run(fmt::format("ALTER TABLE contest_entries ADD COLUMN {} INTEGER NOT NULL DEFAULT 0", column));
     if (_database.run("PRAGMA table_info(contests)").size() < 6)
         _database.run("ALTER TABLE contests ADD COLUMN luck INTEGER NOT NULL DEFAULT 0");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
@@ -35,35 +38,51 @@ void Tournaments::passSecond(std::int64_t now) {
     _lastSecond = now;
 }
 
-Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t now) {
-    _database.run("UPDATE contest_entries SET is_over = 1 WHERE player = ? AND room = ?", {player, room.id});
+/// One takes newcomers as long as nobody knows how it goes: for a twentieth of its time, while all have played a spin
+/// at most.
+std::int64_t Tournaments::openContest(const Entry& entry, const Room& room, std::int64_t now) {
     auto& settings = room.settings;
     const auto limit = whole(settings["time_limit"]);
     auto open =
         _database.run("SELECT id FROM contests WHERE room = ? AND is_settled = 0 AND ends > ? AND began >= ? "
-                      "AND (SELECT count(*) FROM contest_entries WHERE contest = contests.id) < ? "
-                      "AND NOT EXISTS (SELECT 1 FROM contest_entries WHERE contest = contests.id AND player = ?) "
-                      "ORDER BY id LIMIT 1",
-                      {room.id, now, now - limit / 10, settings["max_users"], player});
+                      "AND (SELECT count(*) FROM contest_entries WHERE contest = contests.id AND has_played = 1) < ? "
+                      "AND NOT EXISTS (SELECT 1 FROM contest_entries WHERE contest = contests.id AND id <> ? "
+                      "AND (player = ? OR credits < ?)) ORDER BY id LIMIT 1",
+                      {room.id, now, now - limit / 20, whole(settings["max_users"]), entry.id, entry.player,
+                       whole(settings["credits_given"]) - whole(settings["credits_per_spin"])});
     if (open.empty())
         open = _database.run("INSERT INTO contests (room, began, ends, luck) VALUES (?, ?, ?, random()) RETURNING id",
                              {room.id, now, now + limit});
-    Entry entry{.contest = whole(open.front()["id"]),
-                .player = player,
+    return whole(open.front()["id"]);
+}
+
+Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t now) {
+    _database.run("UPDATE contest_entries SET is_over = 1 WHERE player = ? AND room = ?", {player, room.id});
+    auto& settings = room.settings;
+    Entry entry{.player = player,
                 .room = room.id,
                 .began = now,
                 .cost = whole(settings["entry_cost"]),
                 .credits = whole(settings["credits_given"])};
     entry.id = whole(_database.run("INSERT INTO contest_entries (contest) VALUES (0) RETURNING id").front()["id"]);
+    entry.contest = openContest(entry, room, now);
     save(entry);
     return entry;
 }
 
+void Tournaments::sitDown(Entry& entry, const Room& room, std::int64_t now) {
+    entry.contest = openContest(entry, room, now);
+    entry.hasPlayed = true;
+    save(entry);
+}
+
 void Tournaments::save(Entry& entry) {
     _database.run("INSERT OR REPLACE INTO contest_entries (id, contest, player, room, began, cost, given, credits, "
-                  "score, has_played, is_over, rank, prize) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+                  "score, has_played, is_over, rank, prize, left_credits, left_score) "
+                  "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
                   {entry.id, entry.contest, entry.player, entry.room, entry.began, entry.cost, entry.given,
-                   entry.credits, entry.score, entry.hasPlayed, entry.isOver, entry.rank, entry.prize});
+                   entry.credits, entry.score, entry.hasPlayed, entry.isOver, entry.rank, entry.prize,
+                   entry.leftCredits, entry.leftScore});
 }
 void Tournaments::forget(const Entry& entry) { _database.run("DELETE FROM contest_entries WHERE id = ?", {entry.id}); }
 
@@ -77,7 +96,8 @@ std::optional<Entry> Tournaments::entry(const PlayerId& player, std::int64_t id)
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 std::vector<Entry> Tournaments::entriesOf(const PlayerId& player) const {
-    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? ORDER BY id DESC LIMIT ?",
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? AND (has_played = 1 OR cost > 0) "
+                                     "ORDER BY id DESC LIMIT ?",
                                      {player, longestHistory}));
 }
 std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
@@ -85,6 +105,12 @@ std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
 }
 std::vector<Entry> Tournaments::uncollected() const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE prize > 0"));
+}
+std::vector<Entry> Tournaments::untaken(std::int64_t now) const {
+    constexpr std::int64_t patience = 60; // seconds
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE has_played = 0 AND cost > 0 "
+                                     "AND began NOT BETWEEN ? AND ?",
+                                     {now - patience, now}));
 }
 std::vector<Entry> Tournaments::unplayed(const PlayerId& player, const Room& room) const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? AND room = ? AND has_played = 0",

@@ -32,11 +32,19 @@ struct Entry {
     bool isOver = false;    ///< for him: the others may go on
     std::int64_t rank = 0;  ///< 0 until the contest is settled
     std::int64_t prize = 0; ///< not yet collected
+    // What he had when he fell too far behind. From there on a regular plays in his place as well.
+    std::int64_t leftCredits = 0; ///< 0: he plays along
+    std::int64_t leftScore = 0;
+
+    /// A bonus game ends with the entry that has won it, and never counts for a later one.
+    bool hasWon(const Value& bonus) const { return !bonus.has("won_by") || whole(bonus["won_by"]) == id; }
+    /// His place was kept for him until he had his coins back.
+    bool hasLapsed() const { return !hasPlayed && cost == 0; }
 
     void fields(Fields& f) {
         f("id", id)("contest", contest)("player", player)("room", room)("began", began)("cost", cost);
         f("given", given)("credits", credits)("score", score)("has_played", hasPlayed)("is_over", isOver)("rank", rank)(
-            "prize", prize);
+            "prize", prize)("left_credits", leftCredits)("left_score", leftScore);
     }
 };
 
@@ -46,9 +54,11 @@ class Tournaments {
 public:
     explicit Tournaments(Database& database);
 
-    /// Takes him into a contest of the room: the one that runs, while it has a place and has only just begun, or a new
-    /// one. An earlier entry of his in this room ends with the score that it has.
+    /// Gives him a place in this room's contests. An earlier entry of his there ends with the score that it has.
     Entry enter(const PlayerId& player, const Room& room, std::int64_t now);
+    /// He is at the machine, and plays in a contest that has only just begun, or in a new one. Who paid long ago may
+    /// have seen through a friend's eyes how the others play.
+    void sitDown(Entry& entry, const Room& room, std::int64_t now);
     void save(Entry& entry);
     void forget(const Entry& entry);
     void takeOver(const PlayerId& guest, const PlayerId& account);
@@ -60,6 +70,8 @@ public:
     std::vector<Entry> entriesIn(const Contest& contest) const;
     /// Those whose players have yet to collect their prize.
     std::vector<Entry> uncollected() const;
+    /// Those that were paid for more than a minute ago, and nobody has come.
+    std::vector<Entry> untaken(std::int64_t now) const;
     /// Those in this room that he has paid for, and never got to the machine.
     std::vector<Entry> unplayed(const PlayerId& player, const Room& room) const;
     /// Whether it is his last in its room.
@@ -76,6 +88,8 @@ public:
     std::map<PlayerId, std::int64_t> wishedScores; ///< of regulars, by tests
 
 private:
+    std::int64_t openContest(const Entry& entry, const Room& room, std::int64_t now);
+
     Database& _database;
     std::int64_t _lastSecond; ///< that is known of
 };

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace zumo::server {
 namespace {
@@ -27,7 +28,7 @@ struct TournamentTest : testing::Test {
         machine.set("id", "71");
         const auto contest = parseJson(R"({"sfs_group_id": "71", "name_id": "M_1", "entry_cost": 500,
                                            "prizes": [3000, 1000], "credits_given": 20, "credits_per_spin": 10,
-                                           "bet_per_line": 2, "max_users": 4, "time_limit": 600})");
+                                           "bet_per_line": 2, "max_users": "4", "time_limit": 600})");
         for (auto& [key, value] : contest.members()) machine.set(key, value);
         write("machines/71.json", machine);
         write("friends.json", parseJson(R"({"people": [
@@ -68,6 +69,10 @@ struct TournamentTest : testing::Test {
     Value spin(const Value& entry, const char* wish = R"("stops": [0, 0, 0])") {
         next(fmt::format(R"({{"call": "Tournament.machineSpin", {}}})", wish));
         return call("Tournament.machineSpin", entry);
+    }
+    /// The contest in which he plays.
+    std::int64_t contest() {
+        return whole(client->call("Tournament.getPendingTournaments")["data"][0]["tournament_instance_id"]);
     }
     Value history() { return client->call("Tournament.myStats"); }
 };
@@ -198,16 +203,50 @@ TEST_F(TournamentTest, NobodyFindsOutHowHePlaysBeforeItCounts) {
     EXPECT_EQ(client->coins(), coins - 500);
 }
 
+TEST_F(TournamentTest, WhoWaitsUntilHeKnowsHowTheOthersPlayMeetsOthers) {
+    auto entry = join("1");
+    const auto expected = contest();
+    auto other = std::make_unique<OnlineClient>(server, "other");
+    std::swap(client, other);
+    auto others = join("1");
+    call("Tournament.machineLoad", others);
+    EXPECT_EQ(contest(), expected);
+    for (int i = 0; i < 2; ++i) spin(others);
+    std::swap(client, other);
+    call("Tournament.machineLoad", entry);
+    EXPECT_NE(contest(), expected);
+}
+
+TEST_F(TournamentTest, APlaceThatIsNotTakenIsPaidBackAndWhoComesLatePaysThen) {
+    auto entry = join("1");
+    next(R"({"advance": 61})");
+    EXPECT_EQ(client->coins(), coins);
+    EXPECT_EQ(client->call("Tournament.getPendingTournaments")["data"].size(), 0u);
+    const auto has = [&](std::int64_t his) {
+        next(fmt::format(R"({{"players": {{"id": "{}", "coins": {}}}}})", client->player, his));
+    };
+    has(499);
+    EXPECT_EQ(whole(call("Tournament.machineLoad", entry)["err"]), 402);
+    has(600);
+    EXPECT_EQ(whole(call("Tournament.machineLoad", entry)["user_data"]["coins"]), 100);
+    call("Tournament.machineLoad", entry);
+    EXPECT_EQ(client->coins(), 100) << "once";
+    EXPECT_EQ(whole(spin(entry)["score"]), 30);
+}
+
 TEST_F(TournamentTest, NobodyWinsAgainstHisOwnGuests) {
     std::vector<std::unique_ptr<OnlineClient>> guests;
     auto entry = join("1");
     call("Tournament.machineLoad", entry);
-    for (auto device : {"a", "b", "c"}) {
+    std::set<std::int64_t> contests;
+    for (auto device : {"a", "b", "c", "d"}) {
         guests.push_back(std::make_unique<OnlineClient>(server, device));
         std::swap(client, guests.back());
         call("Tournament.machineLoad", join("1"));
+        contests.insert(contest());
         std::swap(client, guests.back());
     }
+    EXPECT_EQ(contests.size(), 2u) << "four to a contest";
     for (int i = 0; i < 2; ++i) EXPECT_EQ(whole(spin(entry, R"("stops": [0, 4, 3])")["score"]), 0);
     next(R"({"advance": 601})");
     EXPECT_EQ(text(history()[0]["rank"]), "4") << "the regulars play for who doesn't";
@@ -249,11 +288,16 @@ TEST_F(TournamentTest, APlaceIsPaidBackWhenItsTournamentIsGone) {
     restart(file, away);
     EXPECT_EQ(client->coins(), coins) << "he never came to the machine";
     restart(away, file);
-    call("Tournament.machineLoad", join("2"));
+    auto gone = join("2");
+    call("Tournament.machineLoad", gone);
+    spin(gone, R"("bonus": "6", "pick": 5)");
     restart(file, away);
     EXPECT_EQ(client->coins(), coins - 500) << "it may come back";
     for (int day = 0; day < 2; ++day) next(R"({"advance": 87001})");
     EXPECT_EQ(client->coins(), coins);
+    restart(away, file);
+    EXPECT_EQ(call("Tournament.machineLoad", join("3"))["bonus_pending_data"].size(), 0u)
+        << "that was in the other one";
 }
 
 TEST_F(TournamentTest, APrizeComesByItselfWhenItsTournamentIsGone) {
