@@ -79,7 +79,8 @@ void Circle::invite(const PlayerId& sender, const PlayerId& receiver, std::strin
 }
 
 std::vector<Value> Circle::invitations(const PlayerId& receiver, std::int64_t now) const {
-    _database.run("DELETE FROM invitations WHERE at < ?", {now - longestInvitation});
+    // None is from tomorrow: then the clock was ahead.
+    _database.run("DELETE FROM invitations WHERE at < ? OR at > ?", {now - longestInvitation, now});
     return _database.run("SELECT sender, room FROM invitations WHERE receiver = ? ORDER BY at DESC, sender",
                          {receiver});
 }
@@ -132,6 +133,7 @@ void Circle::own(const PlayerId& player, std::string_view gift, std::int64_t sec
 }
 
 std::vector<Circle::Good> Circle::goods(const PlayerId& player, std::int64_t now) const {
+    _database.run("UPDATE goods SET shown_at = ? WHERE player = ? AND shown_at > ?", {now, player, now});
     _database.run("DELETE FROM goods WHERE player = ? AND seconds > 0 AND shown_at > 0 AND shown_at + seconds <= ?",
                   {player, now});
     std::vector<Good> goods;

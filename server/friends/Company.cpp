@@ -1,6 +1,7 @@
 #include "server/friends/Company.h"
 
 #include "server/core/Services.h"
+#include "server/core/Waits.h"
 #include "server/friends/Circle.h"
 #include "server/friends/People.h"
 #include "server/friends/Regulars.h"
@@ -11,6 +12,7 @@ namespace {
 // What an inbox holds at most of each kind before the regulars leave a player alone.
 constexpr std::size_t mostRequests = 3, mostGifts = 4, mostInvitations = 1;
 constexpr std::int64_t minute = 60, betweenCoins = 4 * 60 * minute;
+constexpr std::int64_t longestWait = 15 * minute; // for anything that a regular does; see isOver()
 
 /// A little something: he would not ruin himself.
 std::string smallGift(const Services& services, int level, int choice) {
@@ -42,16 +44,17 @@ Company::Company(Database& database, std::uint64_t seed) : _database(database), 
 
 void Company::attend(Services& services, const Player& player) {
     const auto now = services.seconds();
-    for (auto& due :
-         _database.run("SELECT * FROM deeds WHERE player = ? AND due_at <= ? ORDER BY due_at, id", {player.id, now})) {
+    for (auto& due : _database.run("SELECT * FROM deeds WHERE player = ? AND (due_at <= ? OR due_at > ?) "
+                                   "ORDER BY due_at, id",
+                                   {player.id, now, now + longestWait})) {
         _database.run("DELETE FROM deeds WHERE id = ?", {due["id"]});
         if (auto* regular = services.regulars.find(PlayerId(due["regular"])))
             act(services, player.id, *regular, text(due["deed"]));
     }
     auto rows = _database.run("SELECT next_at FROM company WHERE player = ?", {player.id});
-    if (!rows.empty() && now < whole(rows.front()["next_at"])) return;
+    if (!rows.empty() && !isOver(whole(rows.front()["next_at"]), longestWait, now)) return;
     // Whoever is new here is soon noticed.
-    auto next = now + (rows.empty() ? between(20, 40) : between(5 * minute, 15 * minute));
+    auto next = now + (rows.empty() ? between(20, 40) : between(5 * minute, longestWait));
     _database.run("INSERT INTO company (player, next_at) VALUES (?, ?) "
                   "ON CONFLICT (player) DO UPDATE SET next_at = excluded.next_at",
                   {player.id, next});
@@ -130,7 +133,7 @@ bool Company::act(Services& services, const PlayerId& player, const Regular& reg
     auto gift = smallGift(services, Regulars::level(regular, now), _dice.below(1000));
     if (deed == "coins") {
         auto last = _database.run("SELECT coins_at FROM company WHERE player = ?", {player});
-        if (!last.empty() && now < whole(last.front()["coins_at"]) + betweenCoins) return false;
+        if (!last.empty() && !isOver(whole(last.front()["coins_at"]) + betweenCoins, betweenCoins, now)) return false;
         _database.run("UPDATE company SET coins_at = ? WHERE player = ?", {now, player});
         gift = smallestPack(services);
     }

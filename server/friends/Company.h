@@ -33,7 +33,7 @@ public:
     static std::vector<const Regular*> strangersOf(const Services& services, const Player& player);
 
 private:
-    std::int64_t between(int least, int most) {
+    std::int64_t between(std::int64_t least, std::int64_t most) {
         return least + _dice.below(static_cast<std::size_t>(most - least + 1));
     }
     void plan(const Player& player, const Regular& regular, std::string_view deed, std::int64_t at);

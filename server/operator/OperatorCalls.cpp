@@ -20,12 +20,6 @@ const PopupGame* gameOf(const Value& popup) {
 /// Those with a button in the lobby can be opened there at any time.
 bool hasButton(const Value& popup) { return popup.has("button_in_lobby"); }
 
-bool isRested(const Call& call, const Value& popup, const PopupHistory& history) {
-    auto most = whole(popup["times"]);
-    return (most == 0 || history.times < most) &&
-           (history.times == 0 || call.services.seconds() - history.lastAt >= whole(popup["again"]));
-}
-
 /// Whoever has just been spoken to is left in peace, unless he has run out of coins or asks for it. Popups that are
 /// meant to come each time do so.
 bool comesTooSoon(const Call& call, const Value& popup) {
@@ -33,13 +27,14 @@ bool comesTooSoon(const Call& call, const Value& popup) {
                                             "PURCHASE_COMPLETE", "PURCHASE_FAILURE"};
     constexpr std::int64_t peace = 300; // seconds
     bool comesUnasked = popup.has("displayon") && std::ranges::count(answers, text(popup["displayon"])) == 0;
+    const auto now = call.services.seconds();
     return comesUnasked && (popup.has("again") || popup.has("times")) &&
-           call.services.seconds() - call.services.popups.lastShown(call.player.id) < peace;
+           now - call.services.popups.lastShown(call.player.id, now) < peace;
 }
 
-bool isRested(const Call& call, const Value& popup) {
-    if (comesTooSoon(call, popup)) return false;
-    return isRested(call, popup, call.services.popups.of(call.player.id, text(popup["id"])));
+bool mayCome(const Call& call, const Value& popup) {
+    return !comesTooSoon(call, popup) &&
+           isRested(call, popup, call.services.popups.of(call.player.id, text(popup["id"])));
 }
 
 bool isForHim(const Call& call, const Value& popup) {
@@ -59,7 +54,7 @@ bool isDue(const Call& call, const Value& popup, std::string_view moment) {
                                 return whole(level) == call.player.level;
                             })))
         return false;
-    return hasButton(popup) || isRested(call, popup);
+    return hasButton(popup) || mayCome(call, popup);
 }
 
 /// What the client must know to choose the moment and to load the art. All else comes when it opens the popup, which
@@ -93,7 +88,7 @@ Value getDialog(Call& call) {
     std::set<std::string> moments;
     for (auto* popup : chosen) {
         bool comes =
-            !popup->has("displayon") || (isRested(call, *popup) && moments.insert(text((*popup)["displayon"])).second);
+            !popup->has("displayon") || (mayCome(call, *popup) && moments.insert(text((*popup)["displayon"])).second);
         if (comes || hasButton(*popup)) due.push(announced(*popup, comes));
     }
     if (due.empty()) return nullptr;
@@ -135,9 +130,9 @@ const Value& named(const Call& call) {
 /// The client opens a popup. One that it has just shown, or that is over, it gets no content for, and shows nothing.
 Value getPopupContent(Call& call) {
     auto& popup = named(call);
-    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !isRested(call, popup)))
-        return Value::list();
     auto history = call.services.popups.of(call.player.id, text(popup["id"]));
+    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !mayCome(call, popup)))
+        return Value::list();
     ++history.times;
     history.lastAt = call.services.seconds();
     history.owed += whole(popup["gift"]);

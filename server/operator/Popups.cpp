@@ -2,6 +2,7 @@
 
 #include "runtime/core/Json.h"
 #include "server/core/Call.h"
+#include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
 
 namespace zumo::server {
@@ -39,8 +40,9 @@ std::vector<std::string> Popups::seenBy(const PlayerId& player) const {
     return ids;
 }
 
-std::int64_t Popups::lastShown(const PlayerId& player) const {
-    return whole(_database.run("SELECT MAX(last_at) AS at FROM popups WHERE player = ?", {player}).front()["at"]);
+std::int64_t Popups::lastShown(const PlayerId& player, std::int64_t now) const {
+    return whole(_database.run("SELECT MAX(last_at) AS at FROM popups WHERE player = ? AND last_at <= ?", {player, now})
+                     .front()["at"]);
 }
 
 Collected Popups::collected(const PlayerId& player) const {
@@ -84,6 +86,11 @@ std::int64_t daysToNextTurn(const Call& call, const Value& popup) {
 bool isInSeason(const Call& call, const Value& popup) {
     auto& turn = popup["season"];
     return turn.isMissing() || seasonNow(call) % whole(turn["of"]) == whole(turn["turn"]) - 1;
+}
+
+bool isRested(const Call& call, const Value& popup, const PopupHistory& history) {
+    const auto most = whole(popup["times"]), wait = whole(popup["again"]);
+    return (most == 0 || history.times < most) && isOver(history.lastAt + wait, wait, call.services.seconds());
 }
 
 std::vector<const Value*> gamePopups(const Call& call, std::string_view game) {

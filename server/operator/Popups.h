@@ -35,8 +35,8 @@ public:
     void save(const PlayerId& player, std::string_view popup, PopupHistory& history);
     /// All that he was ever shown. The operators may have taken some of them away since.
     std::vector<std::string> seenBy(const PlayerId& player) const;
-    /// When he was shown any of them; 0: never.
-    std::int64_t lastShown(const PlayerId& player) const;
+    /// When he was shown any of them; 0: never. The clock may have been ahead at times.
+    std::int64_t lastShown(const PlayerId& player, std::int64_t now) const;
 
     Collected collected(const PlayerId& player) const;
     void save(const PlayerId& player, Collected& collected);
@@ -56,6 +56,9 @@ std::int64_t seasonNow(const Call& call);
 std::int64_t daysToNextTurn(const Call& call, const Value& popup);
 /// Popups of a season wait for its turn, all others are always there.
 bool isInSeason(const Call& call, const Value& popup);
+
+/// Whether he may see it once more by now.
+bool isRested(const Call& call, const Value& popup, const PopupHistory& history);
 
 /// The popups of a kind of game, "challenges" or "puzzle", that this player may play now, the most important first.
 std::vector<const Value*> gamePopups(const Call& call, std::string_view game);

@@ -48,6 +48,8 @@ struct PopupsServerTest : testing::Test {
         std::ofstream(folder / name) << text;
     }
 
+    void advance(std::int64_t seconds) { server.next(Value::record({{"advance", seconds}})); }
+
     std::vector<Value> announced(const char* moment) {
         auto answer = client->call("Game.getDialog", Value::record({{"event", moment}}));
         std::vector<Value> records;
@@ -80,7 +82,7 @@ TEST_F(PopupsServerTest, ChoosesByLevelMomentAndHistory) {
     EXPECT_TRUE(present(open("gift")));
     EXPECT_FALSE(present(open("gift"))) << "he has only just seen it";
     EXPECT_EQ(dialogs("Back_To_Lobby")[0], "letters");
-    server.next(parseJson(R"({"advance": 3600})"));
+    advance(3600);
     EXPECT_EQ(dialogs("Back_To_Lobby")[0], "gift");
 }
 
@@ -101,7 +103,7 @@ TEST_F(PopupsServerTest, GreetsWithOneAndKeepsTheOthersForTheirButtons) {
     EXPECT_FALSE(std::ranges::count(dialogs("Back_To_Lobby"), "gift")) << "not two in a row";
     auto there = dialogs("Startup");
     EXPECT_TRUE(std::ranges::count(there, "sale") && std::ranges::count(there, "weekly"));
-    server.next(parseJson(R"({"advance": 300})"));
+    advance(300);
     EXPECT_TRUE(std::ranges::count(dialogs("Back_To_Lobby"), "gift"));
 }
 
@@ -114,7 +116,7 @@ TEST_F(PopupsServerTest, PaysAtTheNextStartWhatADyingGameLeftBehind) {
     client->login("phone");
     EXPECT_EQ(client->coins(), 500);
 
-    server.next(parseJson(R"({"advance": 3600})"));
+    advance(3600);
     open("gift");
     server.stop();
     write("gameserver/popups.json", "[]");
@@ -172,6 +174,16 @@ TEST_F(PopupsServerTest, CountsSpinsForChallengesAndHearts) {
     EXPECT_EQ(client->coins(), before + 70);
 }
 
+TEST_F(PopupsServerTest, AClockThatWasAheadKeepsNoPopupBack) {
+    constexpr auto days = 30 * 86400;
+    server.next(parseJson(R"({"players": {"level": 3}})"));
+    advance(days);
+    EXPECT_TRUE(present(open("gift")));
+    advance(-days);
+    EXPECT_TRUE(present(open("gift")));
+    EXPECT_FALSE(present(open("gift"))) << "now he has just seen it";
+}
+
 /// Two seasons that take turns: pictures that hearts uncover, and a wheel that clovers turn.
 struct SeasonsServerTest : PopupsServerTest {
     SeasonsServerTest() {
@@ -194,7 +206,7 @@ struct SeasonsServerTest : PopupsServerTest {
         client = std::make_unique<Client>(server.port());
         client->login("phone");
     }
-    void begin(int season) { server.next(parseJson(fmt::format(R"({{"advance": {}}})", secondsToSeason(season)))); }
+    void begin(int season) { advance(secondsToSeason(season)); }
     /// What the spin tells of an event.
     Value spin(const char* event) {
         server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 3, 5]})"));
@@ -238,7 +250,7 @@ TEST_F(SeasonsServerTest, OnePictureFollowsTheOtherAndHeartsEndWithTheLast) {
     answer("second", 1, Value::record({{"puzzle", 1}}));
     EXPECT_FALSE(present(spin("puzzle_data"))) << "nothing is left to lift";
 
-    server.next(parseJson(R"({"advance": 2419200})")); // past the other season
+    advance(2419200); // past the other season
     auto before = client->coins();
     EXPECT_EQ(whole(open("first")["gifts"]["coins"]), 70) << "which he had won and not collected";
     EXPECT_EQ(buttons("first"), (std::vector<std::int64_t>{1, 0, 4}));

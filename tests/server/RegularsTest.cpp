@@ -107,6 +107,18 @@ TEST_F(RegularsTest, AnInboxHoldsOnlySoManyGiftsOfOneSender) {
     for (int i = 0; i < 30; ++i) EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {"1001"})), true) << "no inbox";
 }
 
+TEST_F(RegularsTest, AClockThatWasAheadKeepsNobodyAway) {
+    Guest ann(*this, "a");
+    constexpr int days = 30 * 86400;
+    advance(days);
+    ann.call("Friends.addFriend", about("friend_id", "1002"));
+    does("1001", "coins", ann);
+    advance(-days);
+    EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "name"), ElementsAre("Theo"));
+    does("1001", "coins", ann);
+    EXPECT_EQ(std::ranges::count(column(ann.call("Gifts.giftNotifications"), "gift_id"), "3"), 2);
+}
+
 TEST_F(RegularsTest, CoinsInAGiftArePaidOnceAndOnlyToWhomTheyWereSent) {
     Guest ann(*this, "a"), bob(*this, "b");
     does("1001", "coins", ann);
