@@ -33,10 +33,10 @@ std::string Challenges::textOf(std::size_t index) const {
     return text(_tasks[index]["text"]) + "\n" + (isDone(index) ? "Done!" : progressOf(index));
 }
 
-void Challenges::choose(std::int64_t index) {
-    if (index >= 0 && index < static_cast<std::int64_t>(size()) && !isDone(static_cast<std::size_t>(index)) &&
-        status(static_cast<std::size_t>(index)) != locked)
-        _state.set("active", index);
+void Challenges::choose(std::int64_t number) {
+    if (number < 1 || number > static_cast<std::int64_t>(size())) return;
+    const auto index = static_cast<std::size_t>(number - 1);
+    if (!isDone(index) && status(index) != locked) _state.set("active", index);
 }
 
 std::optional<std::size_t> Challenges::count(const CountedSpin& spin) {
@@ -105,7 +105,7 @@ Value answerChallenges(Call& call, const Value& popup, PopupHistory& history) {
     if (call.request["misc_data"].has("unlocked_count"))
         history.state.set("seen", challenges.unlockedCount());
     else
-        challenges.choose(whole(call.request["value"]) - 1);
+        challenges.choose(whole(call.request["value"]));
     return Value::list();
 }
 } // namespace

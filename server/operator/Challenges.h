@@ -36,7 +36,8 @@ public:
     std::string progressOf(std::size_t index) const;
     std::string textOf(std::size_t index) const;
 
-    void choose(std::int64_t index);
+    /// Counted from 1, as the game does. Whatever is no open task changes nothing.
+    void choose(std::int64_t number);
     /// Whether the present one is done with that. The next one that is open takes its place.
     std::optional<std::size_t> count(const CountedSpin& spin);
     /// The one that was completed since somebody has asked.

@@ -64,7 +64,7 @@ Value turnWheel(Call& call, const Value& popup) {
 
 Value answerWheel(Call& call, const Value& popup, PopupHistory& history) {
     if (call.request["misc_data"].has("wheel_spin")) return turnWheel(call, popup);
-    Challenges(call, popup, history).choose(whole(call.request["value"]) - 1);
+    Challenges(call, popup, history).choose(whole(call.request["value"]));
     return Value::list();
 }
 } // namespace

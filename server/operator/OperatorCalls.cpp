@@ -122,9 +122,9 @@ void leadToSeason(const Call& call, Value& content, Value& records) {
 
 const Value& named(const Call& call) {
     auto id = text(call.request["popup_id"]);
-    for (auto& popup : call.services.content.popups())
-        if (text(popup["id"]) == id) return popup;
-    throw Refusal(Refusal::unknown, fmt::format("there is no popup \"{}\"", id));
+    auto& popup = popupNamed(call, id);
+    if (popup.isMissing()) throw Refusal(Refusal::unknown, fmt::format("there is no popup \"{}\"", id));
+    return popup;
 }
 
 /// The client opens a popup. One that it has just shown, or that is over, it gets no content for, and shows nothing.

@@ -12,28 +12,52 @@ bool isOfThisTurn(const Call& call, const PopupHistory& history) {
     return whole(history.state["season"]) == seasonNow(call);
 }
 
-/// The tiles that he has lifted in this turn.
-Value takenNow(const Call& call, const PopupHistory& history) {
-    return isOfThisTurn(call, history) && history.state["taken"].isRecord() ? history.state["taken"] : Value::record();
+Value stateNow(const Call& call, const PopupHistory& history) {
+    return isOfThisTurn(call, history) ? history.state : Value::record();
+}
+
+bool isLifted(const Value& state, std::size_t piece) { return state["taken"].has(std::to_string(piece + 1)); }
+
+/// A picture that he has made whole stays so, whatever tiles a newer pack puts on it.
+bool isWholeIn(const Value& state, const Value& popup) {
+    if (truthy(state["jackpot"]) || state.has("won")) return true;
+    std::size_t lifted = 0;
+    auto& pieces = popup["puzzle"]["pieces"];
+    while (lifted < pieces.size() && isLifted(state, lifted)) ++lifted;
+    return lifted > 0 && lifted == pieces.size();
+}
+
+/// Coins that wait behind the whole picture until he collects them. They were noted with the last tile; earlier
+/// versions did not.
+std::int64_t jackpotIn(const Value& state, const Value& popup) {
+    if (truthy(state["jackpot"]) || !isWholeIn(state, popup)) return 0;
+    return whole(state.has("won") ? state["won"] : popup["puzzle"]["jackpot"]);
+}
+
+std::int64_t takeJackpot(const Value& popup, PopupHistory& history) {
+    const auto coins = jackpotIn(history.state, popup);
+    if (isWholeIn(history.state, popup)) history.state.set("jackpot", true);
+    return coins;
 }
 
 /// What he had won in an earlier turn, and never collected, comes with the popup.
 void beginTurn(const Call& call, const Value& popup, PopupHistory& history) {
     if (isOfThisTurn(call, history)) return;
-    auto& puzzle = popup["puzzle"];
-    if (history.state["taken"].size() == puzzle["pieces"].size() && !truthy(history.state["jackpot"]))
-        history.owed += whole(puzzle["jackpot"]);
+    history.owed += jackpotIn(history.state, popup);
     history.state = Value::record({{"season", seasonNow(call)}, {"taken", Value::record()}});
 }
 } // namespace
 
 Pictures::Pictures(const Call& call) {
     for (auto* popup : gamePopups(call, "puzzle"))
-        _pictures.push_back({popup, takenNow(call, call.services.popups.of(call.player.id, text((*popup)["id"])))});
+        _pictures.push_back({popup, stateNow(call, call.services.popups.of(call.player.id, text((*popup)["id"])))});
 }
 
-bool Pictures::isWhole(std::size_t index) const {
-    return _pictures[index].taken.size() == popup(index)["puzzle"]["pieces"].size();
+bool Pictures::isWhole(std::size_t index) const { return isWholeIn(_pictures[index].state, popup(index)); }
+
+bool Pictures::isOpen(const Value& popup) const {
+    auto found = std::ranges::find(_pictures, &popup, &Picture::popup);
+    return found != _pictures.end() && isOpen(static_cast<std::size_t>(found - _pictures.begin()));
 }
 
 std::size_t Pictures::present() const {
@@ -44,12 +68,11 @@ std::size_t Pictures::present() const {
 
 std::int64_t Pictures::cheapestTile() const {
     if (isAllWhole()) return 0;
-    auto& [popup, taken] = _pictures[present()];
+    auto& [popup, state] = _pictures[present()];
     std::int64_t cheapest = 0;
     auto& pieces = (*popup)["puzzle"]["pieces"];
     for (std::size_t i = 0; i < pieces.size(); ++i)
-        if (auto price = whole(pieces[i]["hearts"]);
-            !taken.has(std::to_string(i + 1)) && (cheapest == 0 || price < cheapest))
+        if (auto price = whole(pieces[i]["hearts"]); !isLifted(state, i) && (cheapest == 0 || price < cheapest))
             cheapest = price;
     return cheapest;
 }
@@ -80,13 +103,13 @@ std::string whatFollows(const Call& call, const Value& popup, const Pictures& pi
 void showPuzzle(Call& call, const Value& popup, PopupHistory& history, Value& content) {
     beginTurn(call, popup, history);
     auto& puzzle = popup["puzzle"];
-    auto& taken = history.state["taken"];
+    const bool isWhole = isWholeIn(history.state, popup);
     auto others = Value::list();
     for (std::size_t i = 0; i < puzzle["pieces"].size(); ++i) {
         auto& piece = puzzle["pieces"][i];
         auto action = Value::record({{"type", "PUZZLE"},
                                      {"value", i + 1},
-                                     {"status", taken.has(std::to_string(i + 1)) ? 1 : 0},
+                                     {"status", isWhole || isLifted(history.state, i) ? 1 : 0},
                                      {"hearts", piece["hearts"]},
                                      {"reward", piece["reward"]},
                                      {"text", piece["text"]}});
@@ -97,40 +120,52 @@ void showPuzzle(Call& call, const Value& popup, PopupHistory& history, Value& co
     }
     const Pictures pictures(call);
     addButtons(pictures, popup, others);
-    others.push(Value::record({{"type", "COINS_AWARDED"}, {"value", puzzle["jackpot"]}}));
+    const auto jackpot = jackpotIn(history.state, popup);
+    others.push(
+        Value::record({{"type", "COINS_AWARDED"}, {"value", jackpot > 0 ? Value(jackpot) : puzzle["jackpot"]}}));
     others.push(Value::record({{"type", "NONE"}, {"value", "back"}}));
     content.set("other_action", others);
     content.set("hearts_earned", call.services.popups.collected(call.player.id).hearts);
-    bool isCollected = truthy(history.state["jackpot"]);
+    const bool isCollected = truthy(history.state["jackpot"]);
     content.set("is_completed", isCollected ? 1 : 0);
     if (isCollected) content.set("message", text(puzzle["whole"]) + "\n" + whatFollows(call, popup, pictures));
+}
+
+void liftTile(Call& call, const Value& popup, PopupHistory& history) {
+    auto& puzzle = popup["puzzle"];
+    const auto number = whole(call.request["value"]);
+    if (number < 1 || number > static_cast<std::int64_t>(puzzle["pieces"].size()))
+        throw Refusal(Refusal::badRequest, "there is no such piece");
+    const auto index = static_cast<std::size_t>(number - 1);
+    if (isLifted(history.state, index) || !Pictures(call).isOpen(popup))
+        throw Refusal(Refusal::notAllowed, "this piece is not for him");
+    auto& piece = puzzle["pieces"][index];
+    auto collected = call.services.popups.collected(call.player.id);
+    collected.hearts -= whole(piece["hearts"]);
+    if (collected.hearts < 0) throw Refusal(Refusal::tooPoor, "it takes more hearts");
+    call.services.popups.save(call.player.id, collected);
+    call.player.give(whole(piece["reward"]));
+    history.state.edit("taken").set(std::to_string(number), true);
+    if (isWholeIn(history.state, popup)) history.state.set("won", puzzle["jackpot"]);
 }
 
 /// A piece that he can pay, or the coins for all of them.
 Value answerPuzzle(Call& call, const Value& popup, PopupHistory& history) {
     beginTurn(call, popup, history);
-    auto& puzzle = popup["puzzle"];
     auto& misc = call.request["misc_data"];
-    auto taken = history.state["taken"];
-    if (misc.has("puzzle_award") && taken.size() == puzzle["pieces"].size() && !truthy(history.state["jackpot"])) {
-        history.state.set("jackpot", true);
-        call.player.give(whole(puzzle["jackpot"]));
-    } else if (misc.has("puzzle")) {
-        auto number = whole(call.request["value"]);
-        auto& piece = puzzle["pieces"][static_cast<std::size_t>(std::max<std::int64_t>(number, 1) - 1)];
-        auto price = whole(piece["hearts"]);
-        auto collected = call.services.popups.collected(call.player.id);
-        if (piece.isMissing() || taken.has(std::to_string(number)) || collected.hearts < price)
-            throw Refusal(Refusal::tooPoor, "this piece is not for him");
-        taken.set(std::to_string(number), true);
-        history.state.set("taken", taken);
-        collected.hearts -= price;
-        call.services.popups.save(call.player.id, collected);
-        call.player.give(whole(piece["reward"]));
-    }
+    if (misc.has("puzzle_award"))
+        call.player.give(takeJackpot(popup, history));
+    else if (misc.has("puzzle"))
+        liftTile(call, popup, history);
     return Value::list();
 }
 } // namespace
+
+std::int64_t takeLostJackpot(const Call& call, std::string_view id, PopupHistory& history) {
+    auto isIt = [&](auto* popup) { return text((*popup)["id"]) == id; };
+    if (isOfThisTurn(call, history) && std::ranges::any_of(gamePopups(call, "puzzle"), isIt)) return 0;
+    return takeJackpot(popupNamed(call, id), history);
+}
 
 const PopupGame puzzleGame{"puzzle", showPuzzle, answerPuzzle};
 

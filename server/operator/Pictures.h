@@ -14,6 +14,8 @@ public:
     bool isWhole(std::size_t index) const;
     /// The one before it is whole.
     bool isOpen(std::size_t index) const { return index == 0 || isWhole(index - 1); }
+    /// The same of a popup, which may be none of them.
+    bool isOpen(const Value& popup) const;
     /// The one that he can go on with, or the last.
     std::size_t present() const;
     /// Nothing is left to do until the next turn.
@@ -24,9 +26,12 @@ public:
 private:
     struct Picture {
         const Value* popup;
-        Value taken; ///< by the numbers of the tiles
+        Value state; ///< of his history in this turn; `taken` has the numbers of the tiles that he has lifted
     };
     std::vector<Picture> _pictures;
 };
+
+/// The coins for a whole picture that he hasn't collected and can't any more: its season is over, or its popup gone.
+std::int64_t takeLostJackpot(const Call& call, std::string_view popup, PopupHistory& history);
 
 } // namespace zumo::server

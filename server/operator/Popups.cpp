@@ -4,6 +4,7 @@
 #include "server/core/Call.h"
 #include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
+#include "server/operator/Pictures.h"
 
 namespace zumo::server {
 
@@ -93,6 +94,13 @@ bool isRested(const Call& call, const Value& popup, const PopupHistory& history)
     return (most == 0 || history.times < most) && isOver(history.lastAt + wait, wait, call.services.seconds());
 }
 
+const Value& popupNamed(const Call& call, std::string_view id) {
+    static const Value none;
+    auto& popups = call.services.content.popups();
+    auto found = std::ranges::find_if(popups, [&](auto& popup) { return text(popup["id"]) == id; });
+    return found == popups.end() ? none : *found;
+}
+
 std::vector<const Value*> gamePopups(const Call& call, std::string_view game) {
     std::vector<const Value*> found;
     for (auto& popup : call.services.content.popups())
@@ -111,6 +119,7 @@ const Value& gamePopup(const Call& call, std::string_view game) {
 void payOwed(Call& call) {
     for (auto& id : call.services.popups.seenBy(call.player.id)) {
         auto history = call.services.popups.of(call.player.id, id);
+        history.owed += takeLostJackpot(call, id, history);
         auto freePlays = whole(history.state["free_plays"]);
         if (history.owed <= 0 && freePlays <= 0) continue;
         call.player.give(std::exchange(history.owed, 0));

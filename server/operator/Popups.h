@@ -60,6 +60,8 @@ bool isInSeason(const Call& call, const Value& popup);
 /// Whether he may see it once more by now.
 bool isRested(const Call& call, const Value& popup, const PopupHistory& history);
 
+/// Missing when the operators have none of that name, or no longer.
+const Value& popupNamed(const Call& call, std::string_view id);
 /// The popups of a kind of game, "challenges" or "puzzle", that this player may play now, the most important first.
 std::vector<const Value*> gamePopups(const Call& call, std::string_view game);
 /// The first of them; missing when there is none.

@@ -259,6 +259,49 @@ TEST_F(SeasonsServerTest, OnePictureFollowsTheOtherAndHeartsEndWithTheLast) {
     EXPECT_TRUE(present(spin("puzzle_data")));
 }
 
+TEST_F(SeasonsServerTest, OnlyTilesThatAreThereCanBeLifted) {
+    begin(1);
+    spin("");
+    spin("");
+    auto lift = [&](const char* picture, const Value& number) {
+        open(picture);
+        return whole(answer(picture, number, Value::record({{"puzzle", 1}}))["err"]);
+    };
+    const auto before = client->coins();
+    for (auto& number : {Value(0), Value(-1), Value(2), Value("x"), Value(std::numeric_limits<std::int64_t>::min())})
+        EXPECT_EQ(lift("first", number), 400) << text(number);
+    EXPECT_EQ(lift("second", 1), 403) << "the first picture comes first";
+    EXPECT_EQ(client->coins(), before);
+    EXPECT_EQ(lift("first", 1), 0);
+    EXPECT_EQ(lift("first", 1), 403);
+}
+
+TEST_F(SeasonsServerTest, AJackpotOutlivesItsPictureAndItsSeason) {
+    constexpr int season = 14 * 86400;
+    auto complete = [&] {
+        spin("");
+        open("first");
+        answer("first", 1, Value::record({{"puzzle", 1}}));
+        client->login("phone");
+        return client->coins();
+    };
+    begin(1);
+    const auto before = complete();
+    advance(season);
+    client->login("phone");
+    EXPECT_EQ(client->coins(), before + 70) << "it has waited behind the picture";
+    advance(season);
+    const auto again = complete();
+    server.stop();
+    write("gameserver/popups.json", "[]");
+    server.start();
+    client->connectTo(server.port());
+    for (int times = 0; times < 2; ++times) {
+        client->login("phone");
+        EXPECT_EQ(client->coins(), again + 70);
+    }
+}
+
 TEST_F(SeasonsServerTest, CloversTurnTheWheelAndPayAtOnce) {
     begin(2);
     EXPECT_EQ(text(open("weekly")["other_action"][0]["popup_id"]), "wheel");
@@ -267,6 +310,7 @@ TEST_F(SeasonsServerTest, CloversTurnTheWheelAndPayAtOnce) {
     EXPECT_EQ(whole(spin("stpatricks_data")["earned_clovers"]), 7);
     EXPECT_EQ(whole(spin("stpatricks_data")["clovers"]), 10) << "a second task, completed by the spin before";
 
+    answer("wheel", std::numeric_limits<std::int64_t>::min()); // no task has that number
     EXPECT_EQ(whole(open("wheel")["recently_completed"]), 2);
     EXPECT_EQ(whole(open("wheel")["recently_completed"]), 0);
     auto turn = [&](int slice) {
