@@ -47,7 +47,7 @@ constexpr auto help =
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
   wish:JSON              what the server is to do next, as server/README.md tells; ME stands for the player's id
   season:N               first of all: the operator speaks to the player, and has this season on
-  popup:ID               one of content/operator
+  popup:ID               one of content/operator; gifts for big winners want a bigwin before
   drag:X,Y,X,Y           presses at one place and lets go at another, in units of 1280 x 800
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then

@@ -1,5 +1,6 @@
 #include "server/core/Call.h"
 #include "server/freeplays/FreePlays.h"
+#include "server/operator/Moments.h"
 #include "server/operator/Pictures.h"
 #include "server/operator/Popups.h"
 #include "server/operator/SpecialEvents.h"
@@ -131,7 +132,8 @@ const Value& named(const Call& call) {
 Value getPopupContent(Call& call) {
     auto& popup = named(call);
     auto history = call.services.popups.of(call.player.id, text(popup["id"]));
-    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !mayCome(call, popup)))
+    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !mayCome(call, popup)) ||
+        !takeMoment(call, popup, history))
         return Value::list();
     ++history.times;
     history.lastAt = call.services.seconds();

@@ -1,3 +1,4 @@
+#include "server/operator/Moments.h"
 #include "server/room/Purse.h"
 #include "server/room/Rooms.h"
 #include "server/room/Seats.h"
@@ -73,6 +74,7 @@ Value gameEnd(Call& call) {
     sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
     room.rules->tellSeat(seat, answer); // meters that the game has emptied
     purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
+    noteMoments(call, answer);
     return answer;
 }
 } // namespace

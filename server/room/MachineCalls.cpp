@@ -1,3 +1,4 @@
+#include "server/operator/Moments.h"
 #include "server/room/Purse.h"
 #include "server/room/Rooms.h"
 #include "server/room/Seats.h"
@@ -172,6 +173,7 @@ Played spinMachine(Call& call) {
     sizeWin(answer, spin.won, bet.total());
     room.rules->tellSpin(spin, answer);
     purse->settle(spin, answer);
+    noteMoments(call, answer);
     answer.set("bonus_pending_data", seat->bonuses);
     call.services.seats.save(call.player.id, room, *seat, purpose);
     Played played{answer, room, purpose, std::move(seat), std::move(spin)};

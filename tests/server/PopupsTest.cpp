@@ -1,3 +1,4 @@
+#include "runtime/storage/Folder.h"
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
 #include "tests/server/Seasons.h"
@@ -182,6 +183,66 @@ TEST_F(PopupsServerTest, AClockThatWasAheadKeepsNoPopupBack) {
     advance(-days);
     EXPECT_TRUE(present(open("gift")));
     EXPECT_FALSE(present(open("gift"))) << "now he has just seen it";
+}
+
+/// What the operators give to who has next to nothing left, and to who has won very much.
+struct MomentsServerTest : PopupsServerTest {
+    MomentsServerTest() {
+        server.stop();
+        write("gameserver/popups.json", R"([
+            {"id": "cushions", "displayon": "COIN_BALANCE_REDUCED", "again": 86400, "gift": 500, "content": {},
+             "extra": {"coins": 100, "coins_chk": "LS"}},
+            {"id": "presents", "displayon": "MEGA_WIN", "again": 86400, "package": [200, 200], "content": {}}])");
+        auto machine = parseJson(*readFile(folder / "gameserver/machines/1.json")).clone();
+        machine.edit("symbols").edit("3").edit("pays").set("3", 40);
+        machine.edit("bonus_games").edit("6").set("pays", Value::list({40, 40}));
+        write("gameserver/machines/1.json", toJson(machine));
+        start();
+    }
+    void start() {
+        server.start();
+        client->connectTo(server.port());
+        client->login("phone");
+    }
+    void have(int coins) { server.next(parseJson(fmt::format(R"({{"players": {{"coins": {}}}}})", coins))); }
+    void spin(const char* wish) {
+        server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", {}}})", wish)));
+        client->spin("1", 1, 1);
+    }
+    std::int64_t giftOf(const char* popup) { return whole(open(popup)["gifts"]["coins"]); }
+
+    static constexpr const char *loses = R"("stops": [0, 3, 5])", *wins = R"("stops": [1, 2, 0])",
+                                *winsBonus = R"("bonus": "6")";
+};
+
+TEST_F(MomentsServerTest, GiftsForThePoorAndForWinnersAreForThem) {
+    have(1000);
+    spin(loses);
+    EXPECT_FALSE(present(open("cushions")));
+    EXPECT_FALSE(present(open("presents")));
+    have(99);
+    EXPECT_EQ(giftOf("cushions"), 500);
+    have(1000);
+    spin(wins);
+    advance(300); // one word at a time
+    EXPECT_EQ(giftOf("presents"), 200);
+    advance(86400);
+    EXPECT_FALSE(present(open("cushions"))) << "he has had his for that";
+    EXPECT_FALSE(present(open("presents")));
+}
+
+TEST_F(MomentsServerTest, TheyMayComeLongAfterTheMoment) {
+    have(50);
+    spin(loses);
+    spin(winsBonus);
+    client->call("BonusGame.gameEnd", Value::record({{"room_id", "1"}, {"bonus_game_id", "6"}}));
+    have(5000); // a timed bonus, say
+    spin(loses);
+    server.stop();
+    start();
+    EXPECT_EQ(giftOf("cushions"), 500);
+    advance(300);
+    EXPECT_EQ(giftOf("presents"), 200);
 }
 
 /// Two seasons that take turns: pictures that hearts uncover, and a wheel that clovers turn.
