@@ -22,7 +22,7 @@ struct Services::Features {
     explicit Features(Services& services)
         : seats(services.database),
           reports(services.database),
-          circle(services.database),
+          circle(services.database, services.content.friends()["gifts"]),
           regulars(services.content.friends()["people"]),
           company(services.database, services.options.seed),
           popups(services.database),

@@ -13,7 +13,7 @@ constexpr const char* tables[] = {
     "invitations (receiver TEXT, sender TEXT, room TEXT, at INTEGER, seen INTEGER DEFAULT 0, "
     "PRIMARY KEY (receiver, sender)) WITHOUT ROWID",
     "gifts (id INTEGER PRIMARY KEY AUTOINCREMENT, receiver TEXT, sender TEXT, gift TEXT, is_thanks INTEGER, "
-    "at INTEGER, seen INTEGER DEFAULT 0)",
+    "at INTEGER, seen INTEGER DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0)",
     "goods (player TEXT, gift TEXT, seconds INTEGER, shown_at INTEGER DEFAULT 0, is_shown INTEGER DEFAULT 0, "
     "PRIMARY KEY (player, gift)) WITHOUT ROWID",
     "bad_players (player TEXT, reported TEXT, PRIMARY KEY (player, reported)) WITHOUT ROWID",
@@ -33,9 +33,24 @@ Circle::Good read(const Value& row, std::int64_t now) {
 }
 } // namespace
 
-Circle::Circle(Database& database) : _database(database) {
+std::int64_t coinsIn(const Value& kindOfGift) {
+    return text(kindOfGift["type"]) == "coins" ? whole(kindOfGift["cost"][0]["coins"]) : 0;
+}
+
+Circle::Circle(Database& database, const Value& kindsOfGifts) : _database(database) {
+    Database::Transaction change(_database);
     for (auto* table : tables) _database.run(fmt::format("CREATE TABLE IF NOT EXISTS {}", table));
     _database.run("CREATE INDEX IF NOT EXISTS gifts_by_receiver ON gifts (receiver)");
+    if (_database.run("PRAGMA table_info(gifts)").size() < 8) {
+        _database.run("ALTER TABLE gifts ADD COLUMN coins INTEGER NOT NULL DEFAULT 0");
+        for (auto& kind : kindsOfGifts.items())
+            _database.run("UPDATE gifts SET coins = ? WHERE gift = ?", {coinsIn(kind), text(kind["id"])});
+    }
+    change.commit();
+}
+
+std::int64_t Circle::count(const char* of, const PlayerId& receiver) const {
+    return whole(_database.run(fmt::format("SELECT count(*) AS count FROM {}", of), {receiver}).front()["count"]);
 }
 
 bool Circle::changed() { return whole(_database.run("SELECT changes() AS count").front()["count"]) > 0; }
@@ -56,6 +71,10 @@ void Circle::befriend(const PlayerId& one, const PlayerId& other, std::int64_t n
         _database.run("INSERT OR IGNORE INTO friendships (player, friend, since) VALUES (?, ?, ?)", {player, his, now});
         endRequest(player, his);
     }
+}
+
+bool Circle::hasRoomForRequest(const PlayerId& receiver) const {
+    return count("friend_requests WHERE receiver = ?", receiver) < largestInbox;
 }
 
 bool Circle::request(const PlayerId& sender, const PlayerId& receiver, std::int64_t now) {
@@ -89,19 +108,26 @@ void Circle::endInvitation(const PlayerId& sender, const PlayerId& receiver) {
     _database.run("DELETE FROM invitations WHERE receiver = ? AND sender = ?", {receiver, sender});
 }
 
-void Circle::give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, bool isThanks,
-                  std::int64_t now) {
-    _database.run("INSERT INTO gifts (receiver, sender, gift, is_thanks, at) VALUES (?, ?, ?, ?, ?)",
-                  {receiver, sender, gift, isThanks ? 1 : 0, now});
+bool Circle::makeRoomForGift(const PlayerId& receiver) {
+    _database.run("DELETE FROM gifts WHERE receiver = ? AND seen = 1 AND coins = 0 AND id NOT IN "
+                  "(SELECT id FROM gifts WHERE receiver = ? AND coins = 0 ORDER BY id DESC LIMIT ?)",
+                  {receiver, receiver, largestInbox - 1});
+    return count("gifts WHERE receiver = ? AND coins = 0", receiver) < largestInbox;
+}
+
+void Circle::give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, std::int64_t coins,
+                  bool isThanks, std::int64_t now) {
+    _database.run("INSERT INTO gifts (receiver, sender, gift, coins, is_thanks, at) VALUES (?, ?, ?, ?, ?, ?)",
+                  {receiver, sender, gift, coins, isThanks ? 1 : 0, now});
 }
 
 std::vector<Value> Circle::gifts(const PlayerId& receiver) const {
-    return _database.run("SELECT id, sender, gift, is_thanks, seen FROM gifts WHERE receiver = ? ORDER BY id DESC",
-                         {receiver});
+    return _database.run(
+        "SELECT id, sender, gift, coins, is_thanks, seen FROM gifts WHERE receiver = ? ORDER BY id DESC", {receiver});
 }
 
 Value Circle::takeGift(const PlayerId& receiver, std::string_view id) {
-    auto found = _database.run("SELECT id, sender, gift, is_thanks FROM gifts WHERE receiver = ? AND id = ?",
+    auto found = _database.run("SELECT id, sender, gift, coins, is_thanks FROM gifts WHERE receiver = ? AND id = ?",
                                {receiver, whole(id)});
     if (found.empty()) return {};
     _database.run("DELETE FROM gifts WHERE id = ?", {whole(id)});
@@ -118,12 +144,10 @@ void Circle::sawInvitations(const PlayerId& receiver) {
 }
 
 Circle::News Circle::news(const PlayerId& receiver, std::int64_t now) const {
-    auto count = [&](const char* of) {
-        return whole(_database.run(fmt::format("SELECT count(*) AS count FROM {}", of), {receiver}).front()["count"]);
-    };
     invitations(receiver, now);
-    return {count("friend_requests WHERE receiver = ?"), count("gifts WHERE receiver = ? AND seen = 0"),
-            count("invitations WHERE receiver = ? AND seen = 0")};
+    return {count("friend_requests WHERE receiver = ?", receiver),
+            count("gifts WHERE receiver = ? AND seen = 0", receiver),
+            count("invitations WHERE receiver = ? AND seen = 0", receiver)};
 }
 
 void Circle::own(const PlayerId& player, std::string_view gift, std::int64_t seconds) {

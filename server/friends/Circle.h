@@ -8,13 +8,19 @@ namespace zumo::server {
 /// Who is whose friend, and what players have sent each other. Ids may be those of players or of regulars.
 class Circle {
 public:
-    explicit Circle(Database& database);
+    /// The kinds of gifts say what is in those that an earlier version has stored.
+    Circle(Database& database, const Value& kindsOfGifts);
 
     bool areFriends(const PlayerId& one, const PlayerId& other) const;
     std::vector<PlayerId> friendsOf(const PlayerId& player) const;
     void befriend(const PlayerId& one, const PlayerId& other, std::int64_t now);
 
-    // Everything in an inbox is a record with its `sender`, the newest first.
+    // Everything in an inbox is a record with its `sender`, the newest first. So much of each kind fits in; what the
+    // regulars send, and coins that somebody has bought, always do.
+    static constexpr std::int64_t largestInbox = 100;
+    bool hasRoomForRequest(const PlayerId& receiver) const;
+    /// What he has looked at gives way to something new.
+    bool makeRoomForGift(const PlayerId& receiver);
 
     /// False when the request is there already.
     bool request(const PlayerId& sender, const PlayerId& receiver, std::int64_t now);
@@ -27,8 +33,10 @@ public:
     std::vector<Value> invitations(const PlayerId& receiver, std::int64_t now) const;
     void endInvitation(const PlayerId& sender, const PlayerId& receiver);
 
-    void give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, bool isThanks, std::int64_t now);
-    /// Also with `id`, `gift`, `is_thanks` and `seen`. A word of thanks is shown once.
+    /// `coins` are in it, whatever becomes of such gifts.
+    void give(const PlayerId& sender, const PlayerId& receiver, std::string_view gift, std::int64_t coins,
+              bool isThanks, std::int64_t now);
+    /// Also with `id`, `gift`, `coins`, `is_thanks` and `seen`. A word of thanks is shown once.
     std::vector<Value> gifts(const PlayerId& receiver) const;
     /// Takes one out of his inbox. Nothing when it is not there any more.
     Value takeGift(const PlayerId& receiver, std::string_view id);
@@ -62,8 +70,12 @@ public:
     void takeOver(const PlayerId& guest, const PlayerId& account);
 
 private:
+    std::int64_t count(const char* of, const PlayerId& receiver) const;
     bool changed();
     Database& _database;
 };
+
+/// In a gift of this kind, as the client's settings have it; 0 for one that is there to be shown.
+std::int64_t coinsIn(const Value& kindOfGift);
 
 } // namespace zumo::server

@@ -105,8 +105,10 @@ Value addFriend(Call& call) {
         services.circle.befriend(player.id, person.id, now);
         return "friends";
     }
+    auto* regular = services.regulars.find(person.id);
+    if (!regular && !services.circle.hasRoomForRequest(person.id)) return false;
     if (!services.circle.request(player.id, person.id, now)) return false;
-    if (auto* regular = services.regulars.find(person.id)) services.company.onRequest(services, player, *regular);
+    if (regular) services.company.onRequest(services, player, *regular);
     return true;
 }
 

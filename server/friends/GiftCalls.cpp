@@ -9,51 +9,61 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::size_t mostReceivers = 60;   // a full room
-constexpr std::size_t mostOfOneSender = 20; // in an inbox
+constexpr std::size_t mostReceivers = 60; // a full room
 
-/// What the receiver has looked at gives way to a new gift of the same sender, unless coins are still in it.
-bool hasRoom(const Services& services, const PlayerId& sender, const PlayerId& receiver) {
-    if (services.regulars.find(receiver)) return true; // they have no inbox
-    auto gifts = services.circle.gifts(receiver);
-    std::erase_if(gifts, [&](auto& gift) { return PlayerId(gift["sender"]) != sender; });
-    if (gifts.size() < mostOfOneSender) return true;
-    auto seen = std::find_if(gifts.rbegin(), gifts.rend(), [&](auto& gift) {
-        return truthy(gift["seen"]) && text(giftOf(services, text(gift["gift"]))["type"]) != "coins";
-    });
-    return seen != gifts.rend() && present(services.circle.takeGift(receiver, text((*seen)["id"])));
+/// Whom a gift is meant for, and those of them whose inbox is full.
+struct Receivers {
+    std::set<PlayerId> reached;
+    std::vector<std::string> missed; ///< by name
+
+    std::string notice() const {
+        return missed.size() == 1 ? missed.front() + " has not opened the last gifts yet."
+                                  : fmt::format("{} players have not opened their last gifts yet.", missed.size());
+    }
+};
+
+Receivers receiversOf(const Call& call) {
+    auto& services = call.services;
+    auto& named = call.request["friend_ids"].items();
+    if (named.size() > mostReceivers) throw Refusal(Refusal::badRequest, "no room has so many players");
+    Receivers receivers;
+    std::set<PlayerId> all;
+    for (auto& id : named) {
+        auto person = personOf(services, PlayerId(id));
+        if (!person || person->id == call.player.id || !all.insert(person->id).second)
+            throw Refusal(Refusal::badRequest, "these cannot get a gift");
+        if (services.regulars.find(person->id) || services.circle.makeRoomForGift(person->id))
+            receivers.reached.insert(person->id);
+        else
+            receivers.missed.push_back(person->name);
+    }
+    if (all.empty()) throw Refusal(Refusal::badRequest, "nobody is to get it");
+    return receivers;
 }
 
-/// He pays for each receiver. One gift may answer another, which then leaves his inbox.
+/// He pays for each who gets it. One gift may answer another, which then leaves his inbox.
 Value sendGift(Call& call) {
     auto& [services, request, player, staged] = call;
     auto& gift = giftOf(services, text(request["gift_id"]));
     if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
-    auto& named = request["friend_ids"].items();
-    if (named.size() > mostReceivers) throw Refusal(Refusal::badRequest, "no room has so many players");
-    std::set<PlayerId> receivers;
-    for (auto& id : named) {
-        auto person = personOf(services, PlayerId(id));
-        if (!person || person->id == player.id) continue;
-        if (!hasRoom(services, player.id, person->id))
-            throw Refusal(Refusal::notAllowed, "too many gifts wait there",
-                          Value::record({{"notice", person->name + " has not opened your last gifts yet."}}));
-        receivers.insert(person->id);
-    }
-    if (receivers.empty() || receivers.size() != named.size())
-        throw Refusal(Refusal::badRequest, "these cannot get a gift");
-    auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.size());
+    const auto receivers = receiversOf(call);
+    if (receivers.reached.empty())
+        throw Refusal(Refusal::notAllowed, "too many gifts wait there",
+                      Value::record({{"notice", receivers.notice()}}));
+    auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.reached.size());
     if (cost > player.coins) throw Refusal(Refusal::tooPoor, "not enough coins");
     player.coins -= cost;
 
     auto answered = services.circle.takeGift(player.id, text(request["user_gift_id"]));
-    for (auto& receiver : receivers) {
+    for (auto& receiver : receivers.reached) {
         bool isThanks = PlayerId(answered["sender"]) == receiver;
         deliver(services, player.id, receiver, text(gift["id"]), isThanks);
         if (auto* regular = services.regulars.find(receiver))
             services.company.onGift(services, player, *regular, text(gift["id"]));
     }
-    return true;
+    if (receivers.missed.empty()) return true;
+    return Value::record({{"friend_ids", Value::list({receivers.reached.begin(), receivers.reached.end()})},
+                          {"notice", receivers.notice() + " All others have yours."}});
 }
 
 Value giftNotifications(Call& call) {
@@ -67,17 +77,21 @@ Value giftNotifications(Call& call) {
     return rows;
 }
 
+/// Pays as much as was put in, and no less than the game shows today.
+void pay(Call& call, const Value& gift) {
+    const auto coins = std::max(whole(gift["coins"]), coinsIn(giftOf(call.services, text(gift["gift"]))));
+    if (coins <= 0) throw Refusal(Refusal::badRequest, "there are no coins in it");
+    if (call.services.regulars.find(PlayerId(gift["sender"])))
+        call.player.give(coins);
+    else
+        call.player.coins += coins; // somebody has bought them
+}
+
 /// Takes the coins out of a gift, once.
 Value acceptGift(Call& call) {
     auto taken = call.services.circle.takeGift(call.player.id, text(call.request["user_gift_id"]));
     if (!present(taken)) return false;
-    auto& gift = giftOf(call.services, text(taken["gift"]));
-    if (text(gift["type"]) != "coins") throw Refusal(Refusal::badRequest, "there are no coins in it");
-    const auto coins = whole(gift["cost"][0]["coins"]);
-    if (call.services.regulars.find(PlayerId(taken["sender"])))
-        call.player.give(coins);
-    else
-        call.player.coins += coins; // somebody has bought them
+    pay(call, taken);
     return true;
 }
 
@@ -94,6 +108,13 @@ Value useGift(Call& call) {
     return Value::record({{"expires_in_secs", good->secondsLeft}});
 }
 } // namespace
+
+void openOldGifts(Call& call) {
+    auto& circle = call.services.circle;
+    for (auto& gift : circle.gifts(call.player.id))
+        if (whole(gift["coins"]) > 0 && coinsIn(giftOf(call.services, text(gift["gift"]))) == 0)
+            pay(call, circle.takeGift(call.player.id, text(gift["id"])));
+}
 
 std::span<const Api> giftCalls() {
     static constexpr Api calls[] = {{"Gifts.sendGift", sendGift},

@@ -39,5 +39,7 @@ const Value& giftSoldAs(const Services& services, std::string_view product);
 /// It is in the receiver's inbox, and what can be shown is his.
 void deliver(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift,
              bool isThanks);
+/// Pays for gifts of coins that the game cannot open any more, since it has no such kind.
+void openOldGifts(Call& call);
 
 } // namespace zumo::server

@@ -1,6 +1,7 @@
 #include "server/player/Login.h"
 
 #include "runtime/device/SocialToken.h"
+#include "server/friends/People.h"
 #include "server/host/HostAccount.h"
 #include "server/operator/Popups.h"
 #include "server/player/Joining.h"
@@ -25,6 +26,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = f
         player = *known;
         player.collectGamble();
         payOwed(call);
+        openOldGifts(call);
     } else {
         player.give(gift);
         player.createdAt = call.services.seconds();

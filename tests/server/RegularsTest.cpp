@@ -1,6 +1,7 @@
 #include "runtime/core/Digest.h"
 #include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
+#include "server/core/Database.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
@@ -52,6 +53,14 @@ struct RegularsTest : testing::Test {
     static Value gift(std::string_view id, const std::vector<Value>& receivers, std::string_view answered = "") {
         return Value::record({{"gift_id", id}, {"friend_ids", Value::list(receivers)}, {"user_gift_id", answered}});
     }
+    /// Somebody pays for the gift with the coins.
+    static Value buyFor(const std::string& receiver, Client& buyer) {
+        constexpr auto receipt = R"({"orderId": "1", "productId": "gift_3", "purchaseState": 0, "quantity": 1})";
+        return buyer.call("GooglePlay.processCreditBuy",
+                          Value::record({{"receipt", receipt},
+                                         {"signature", signatureHex(receipt, "store")},
+                                         {"data", about("payload", about("friend_id", receiver))}}));
+    }
     static std::vector<std::string> column(const Value& rows, std::string_view key) {
         std::vector<std::string> values;
         for (auto& row : rows.items()) values.push_back(text(row[key]));
@@ -94,17 +103,59 @@ TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
     EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["err"]), 404);
 }
 
-TEST_F(RegularsTest, AnInboxHoldsOnlySoManyGiftsOfOneSender) {
-    Guest ann(*this, "a"), bob(*this, "b");
-    auto send = [&] { return ann.call("Gifts.sendGift", gift("1", {bob.player})); };
-    for (int i = 0; i < 20; ++i) EXPECT_EQ(send(), true);
+TEST_F(RegularsTest, WhoseInboxIsFullIsLeftOut) {
+    Guest ann(*this, "a"), bob(*this, "b"), eve(*this, "c");
+    for (int i = 0; i < 100; ++i) EXPECT_EQ((i % 2 ? ann : eve).call("Gifts.sendGift", gift("1", {bob.player})), true);
     const auto coins = ann.coins();
-    EXPECT_EQ(text(send()["notice"]), "Guest " + bob.player.substr(2) + " has not opened your last gifts yet.");
+    const auto notice = "Guest " + bob.player.substr(2) + " has not opened the last gifts yet.";
+    EXPECT_EQ(text(ann.call("Gifts.sendGift", gift("1", {bob.player}))["notice"]), notice);
     EXPECT_EQ(ann.coins(), coins);
-    EXPECT_EQ(bob.call("Gifts.giftNotifications").size(), 20u);
-    EXPECT_EQ(send(), true) << "he has seen the others";
-    EXPECT_EQ(bob.call("Gifts.giftNotifications").size(), 20u);
-    for (int i = 0; i < 30; ++i) EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {"1001"})), true) << "no inbox";
+    auto sent = ann.call("Gifts.sendGift", gift("1", {bob.player, eve.player, "1001"}));
+    EXPECT_EQ(sent["friend_ids"].size(), 2u);
+    EXPECT_EQ(text(sent["notice"]), notice + " All others have yours.");
+    EXPECT_EQ(ann.coins(), coins - 200);
+    EXPECT_EQ(eve.call("Gifts.giftNotifications").size(), 1u);
+
+    buyFor(bob.player, ann);
+    EXPECT_EQ(bob.call("Gifts.giftNotifications").size(), 101u) << "there is always room for what was bought";
+    EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {bob.player})), true) << "he has seen the others";
+    auto received = column(bob.call("Gifts.giftNotifications"), "gift_id");
+    EXPECT_EQ(received.size(), 101u);
+    EXPECT_EQ(std::ranges::count(received, "3"), 1);
+    for (int i = 0; i < 101; ++i) EXPECT_EQ(ann.call("Gifts.sendGift", gift("1", {"1001"})), true) << "no inbox";
+}
+
+TEST_F(RegularsTest, OnlySoManyCanAskForFriendship) {
+    Guest bob(*this, "b");
+    for (int i = 0; i <= 100; ++i) {
+        Guest stranger(*this, fmt::format("stranger {}", i));
+        EXPECT_EQ(stranger.call("Friends.addFriend", about("friend_id", bob.player)), i < 100);
+        EXPECT_EQ(stranger.call("Friends.addFriend", about("friend_id", "1006")), true) << "he may never answer";
+    }
+    EXPECT_EQ(bob.call("Friends.getPendingRequests").size(), 100u);
+}
+
+TEST_F(RegularsTest, CoinsInAGiftOutliveItsKind) {
+    const Options options{.data = pack / "data", .content = pack, .storeKey = "store"};
+    auto play = [&](auto&& does) {
+        GameServer other(options);
+        other.start();
+        Client ann(other.port()), bob(other.port());
+        ann.login("a");
+        bob.login("b");
+        does(ann, bob);
+    };
+    std::int64_t coins = 0;
+    play([&](Client& ann, Client& bob) {
+        buyFor(bob.player, ann);
+        coins = bob.coins();
+    });
+    // As earlier versions have stored it.
+    Database(options.database()).run("ALTER TABLE gifts DROP COLUMN coins");
+    play([&](Client&, Client& bob) { EXPECT_EQ(bob.coins(), coins) << "he has not opened it"; });
+    std::ofstream(pack / "gameserver/friends.json") << "{}";
+    for (int times = 0; times < 2; ++times)
+        play([&](Client&, Client& bob) { EXPECT_EQ(bob.coins(), coins + 2000) << "nobody can open it any more"; });
 }
 
 TEST_F(RegularsTest, AClockThatWasAheadKeepsNobodyAway) {
@@ -133,13 +184,8 @@ TEST_F(RegularsTest, CoinsInAGiftArePaidOnceAndOnlyToWhomTheyWereSent) {
 
 TEST_F(RegularsTest, CoinsBoughtForAFriendReachHimOnce) {
     Guest ann(*this, "a"), bob(*this, "b");
-    auto receipt = R"({"orderId": "1", "productId": "gift_3", "purchaseState": 0, "quantity": 1})";
-    auto bought = Value::record({{"receipt", receipt},
-                                 {"signature", signatureHex(receipt, "store")},
-                                 {"data", about("payload", about("friend_id", bob.player))}});
     auto coins = ann.coins();
-    for (int times = 0; times < 2; ++times)
-        EXPECT_EQ(whole(ann.call("GooglePlay.processCreditBuy", bought)[0]["status"]), 1);
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(whole(buyFor(bob.player, ann)[0]["status"]), 1);
     EXPECT_EQ(ann.coins(), coins);
     EXPECT_THAT(column(bob.call("Gifts.giftNotifications"), "gift_id"), ElementsAre("3"));
 }

@@ -33,8 +33,8 @@ Ref<PlaquesVO> inviteFriendRequsetFeedback(InviteOutcome how) {
 }
 Ref<PlaquesVO> sendGiftSuccess(bool done, const SendGiftVO& gift) {
     return outcome(done, "Congratulations!", "Send Failed!",
-                   "Gift Sent to " + (gift.isForEverybody ? "All" : gift.name),
-                   gift.refusal.empty() ? again : gift.refusal.c_str());
+                   gift.notice.empty() ? "Gift Sent to " + (gift.isForEverybody ? "All" : gift.name) : gift.notice,
+                   gift.notice.empty() ? again : gift.notice.c_str());
 }
 Ref<PlaquesVO> addFriendSuccess(bool done, bool isFriend) {
     return outcome(done, isFriend ? "Congratulations!" : "Friend Request", "Send Failed!",

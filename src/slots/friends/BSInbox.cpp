@@ -38,9 +38,11 @@ void BSInbox::tellCount() {
 }
 
 void BSInbox::setNotificationCount(const Value& counts) {
-    _friends.unseen = whole(counts["friends"]);
-    _gifts.unseen = whole(counts["gifts"]);
-    _invites.unseen = whole(counts["invites"]);
+    constexpr std::int64_t most = 999; // that a badge can show
+    auto countOf = [&](const char* part) { return std::clamp<std::int64_t>(whole(counts[part]), 0, most); };
+    _friends.unseen = countOf("friends");
+    _gifts.unseen = countOf("gifts");
+    _invites.unseen = countOf("invites");
     tellCount();
 }
 

@@ -52,7 +52,7 @@ public:
     std::vector<std::string> friendIDs;
     std::string name;            ///< of the receiver, for what the player is told
     bool isForEverybody = false; ///< in the player's room
-    std::string refusal;         ///< why it was not sent, where the server says so
+    std::string notice;          ///< why it was not sent, or not to all, where the server says so
 
     std::int64_t cost() const { return gift->coinsCost * static_cast<std::int64_t>(friendIDs.size()); }
 };

@@ -43,6 +43,11 @@ void SendVirtualGiftCommand::execute() {
 
 void SendVirtualGiftCommand::onAnswer(const ServerAnswer& agreed) {
     auto& sent = asked<Ref<SendGiftVO>>();
+    if (agreed.isRecord()) { // some could not get it, and he has not paid for them
+        sent->friendIDs.clear();
+        for (auto& id : agreed["friend_ids"].items()) sent->friendIDs.push_back(text(id));
+        sent->notice = text(agreed["notice"]);
+    }
     if (truthy(agreed)) {
         inbox->removeGift(sent->gift->giftSQLTableID);
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, agreed.call, -sent->cost());
@@ -53,8 +58,8 @@ void SendVirtualGiftCommand::onAnswer(const ServerAnswer& agreed) {
 
 void SendVirtualGiftCommand::onFailed(const Value& answer) {
     auto& sent = asked<Ref<SendGiftVO>>();
-    sent->refusal = text(answer["notice"]);
-    if (sent->refusal.empty()) return BuddyCommand::onFailed(answer);
+    sent->notice = text(answer["notice"]);
+    if (sent->notice.empty()) return BuddyCommand::onFailed(answer);
     dispatch<BSSet<Ref<SendGiftVO>>>(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, sent, false);
 }
 

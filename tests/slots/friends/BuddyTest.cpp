@@ -65,7 +65,7 @@ TEST_F(BuddyTest, WhoseGiftIsNotTakenHearsWhyAndPaysNothing) {
     bus().dispatch<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, sent);
     calls.back()->failure(parseJson(R"({"err": 403, "notice": "Mia has not opened your last gifts yet."})"));
     EXPECT_THAT(heard, ElementsAre(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK.text()));
-    EXPECT_EQ(sent->refusal, "Mia has not opened your last gifts yet.");
+    EXPECT_EQ(sent->notice, "Mia has not opened your last gifts yet.");
     EXPECT_EQ(context->injector().get<User>()->coins(), 1000);
 }
 
@@ -135,6 +135,21 @@ TEST_F(BuddyTest, AGiftCostsWhatTheServerConfirmed) {
         answer(agreed);
         EXPECT_EQ(user->coins(), coins);
     }
+}
+
+TEST_F(BuddyTest, WhoCouldNotGetAGiftCostsNothing) {
+    auto sent = make<SendGiftVO>();
+    sent->gift = context->injector().get<GiftItems>()->getGiftItemByID("1");
+    sent->friendIDs = {"5", "6", "8"};
+    bus().dispatch<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, sent);
+    answer(R"({"friend_ids": ["5", "8"], "notice": "Mia has not opened the last gifts yet."})");
+    EXPECT_EQ(context->injector().get<User>()->coins(), 800);
+    EXPECT_EQ(sent->notice, "Mia has not opened the last gifts yet.");
+}
+
+TEST_F(BuddyTest, TheBadgeShowsWhatFitsOnIt) {
+    fill(R"({"friends": 9223372036854775807, "gifts": 9223372036854775807, "invites": -5})", "[]", "[]");
+    EXPECT_EQ(context->injector().get<User>()->vo().emailNotificationCount, 2 * 999);
 }
 
 TEST_F(BuddyTest, TheInboxKeepsListsCountsAndBadgeTogether) {
