@@ -17,8 +17,11 @@ struct Receivers {
     std::vector<std::string> missed; ///< by name
 
     std::string notice() const {
-        return missed.size() == 1 ? missed.front() + " has not opened the last gifts yet."
-                                  : fmt::format("{} players have not opened their last gifts yet.", missed.size());
+        const bool isOne = missed.size() == 1;
+        const auto who = isOne ? missed.front() : fmt::format("{} players", missed.size());
+        const auto* have = isOne ? "has" : "have";
+        if (reached.empty()) return fmt::format("{} {} not opened the last gifts yet.", who, have);
+        return fmt::format("Everybody has your gift but {}, who {} not opened the last ones yet.", who, have);
     }
 };
 
@@ -63,7 +66,7 @@ Value sendGift(Call& call) {
     }
     if (receivers.missed.empty()) return true;
     return Value::record({{"friend_ids", Value::list({receivers.reached.begin(), receivers.reached.end()})},
-                          {"notice", receivers.notice() + " All others have yours."}});
+                          {"notice", receivers.notice()}});
 }
 
 Value giftNotifications(Call& call) {

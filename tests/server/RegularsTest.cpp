@@ -107,12 +107,13 @@ TEST_F(RegularsTest, WhoseInboxIsFullIsLeftOut) {
     Guest ann(*this, "a"), bob(*this, "b"), eve(*this, "c");
     for (int i = 0; i < 100; ++i) EXPECT_EQ((i % 2 ? ann : eve).call("Gifts.sendGift", gift("1", {bob.player})), true);
     const auto coins = ann.coins();
-    const auto notice = "Guest " + bob.player.substr(2) + " has not opened the last gifts yet.";
-    EXPECT_EQ(text(ann.call("Gifts.sendGift", gift("1", {bob.player}))["notice"]), notice);
+    const auto name = "Guest " + bob.player.substr(2);
+    EXPECT_EQ(text(ann.call("Gifts.sendGift", gift("1", {bob.player}))["notice"]),
+              name + " has not opened the last gifts yet.");
     EXPECT_EQ(ann.coins(), coins);
     auto sent = ann.call("Gifts.sendGift", gift("1", {bob.player, eve.player, "1001"}));
     EXPECT_EQ(sent["friend_ids"].size(), 2u);
-    EXPECT_EQ(text(sent["notice"]), notice + " All others have yours.");
+    EXPECT_EQ(text(sent["notice"]), "Everybody has your gift but " + name + ", who has not opened the last ones yet.");
     EXPECT_EQ(ann.coins(), coins - 200);
     EXPECT_EQ(eve.call("Gifts.giftNotifications").size(), 1u);
 
