@@ -123,5 +123,11 @@ TEST(Tunes, ALoopRunsOnIntoItsStart) {
     EXPECT_LT(sound::peakOf(wave), 0.6);
 }
 
+/// Or the same sources, packed anew, would be another pack to every player.
+TEST(Tunes, TheSameSoundIsTheSameFile) {
+    const auto wave = playTune(Outline::parse("tempo 120\nloudness 0.5\nchords Am\npad strings 0.4\n", "t"));
+    EXPECT_EQ(sound::encode(wave, false), sound::encode(wave, false));
+}
+
 } // namespace
 } // namespace zumo::packer

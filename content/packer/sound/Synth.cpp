@@ -396,6 +396,26 @@ double frequencyOf(std::string_view note) {
     return 440 * std::pow(2, (key - 9) / 12.0 + (note[at] - '4'));
 }
 
+namespace {
+/// Each stream bears a number, which the encoder draws anew every time; then the same sound would be another file. It
+/// stands in every page, and the page's checksum counts it.
+void settleNumber(std::vector<std::uint8_t>& file) {
+    constexpr std::size_t number = 14, checksum = 22, segments = 26, header = 27;
+    for (std::size_t page = 0, end; page + header <= file.size(); page = end) {
+        end = page + header + file[page + segments];
+        for (std::size_t i = page + header; i < page + header + file[page + segments]; ++i) end += file[i];
+        std::fill_n(file.begin() + static_cast<std::ptrdiff_t>(page + number), 4, 0);
+        std::fill_n(file.begin() + static_cast<std::ptrdiff_t>(page + checksum), 4, 0);
+        std::uint32_t sum = 0;
+        for (std::size_t i = page; i < end; ++i) {
+            sum ^= static_cast<std::uint32_t>(file[i]) << 24;
+            for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04C11DB7u : 0);
+        }
+        for (std::size_t i = 0; i < 4; ++i) file[page + checksum + i] = static_cast<std::uint8_t>(sum >> 8 * i);
+    }
+}
+} // namespace
+
 std::vector<std::uint8_t> encode(const Wave& wave, bool loop, double quality) {
     constexpr std::size_t runIn = rate / 50;
     std::vector<float> samples((wave.size() + runIn) * 2);
@@ -436,6 +456,7 @@ std::vector<std::uint8_t> encode(const Wave& wave, bool loop, double quality) {
         sf_write_float(sound, samples.data() + at,
                        static_cast<sf_count_t>(std::min<std::size_t>(8192, samples.size() - at)));
     sf_close(sound);
+    settleNumber(buffer.bytes);
     return std::move(buffer.bytes);
 }
 
