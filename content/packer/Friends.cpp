@@ -1,5 +1,6 @@
 #include "content/packer/Friends.h"
 
+#include "content/packer/Outline.h"
 #include "content/packer/paint/Shapes.h"
 #include "runtime/core/Json.h"
 
@@ -32,8 +33,27 @@ Picture paintGift(const std::string& art, double size) {
 }
 } // namespace
 
-Society::Society(const fs::path& content)
-    : _settings(parseJson(readFile(content / "settings/friends.json"), "settings/friends.json")) {}
+Society::Society(const fs::path& content) {
+    constexpr auto name = "settings/friends.json";
+    const auto text = readFile(content / name);
+    const auto file = Outline::json(text, name);
+    for (auto* gift : file.one("gifts").each()) {
+        for (auto* word : {"id", "name", "art"}) gift->one(word);
+        gift->one("coins").amount();
+        if (auto* dollars = gift->find("dollars"))
+            dollars->amountAt(0, 0); // only the regulars give what costs nothing
+        else
+            gift->one("minutes").amountAt(0, 0); // and what stays for ever has none
+    }
+    for (auto* person : file.one("people").each()) {
+        for (auto* word : {"name", "face"}) person->one(word);
+        person->one("level").amount();
+        auto& mood = person->one("mood");
+        mood.choice(mood.text(), {"cheerful", "generous", "keen", "shy"});
+    }
+    file.refuseUnread();
+    _settings = parseJson(text);
+}
 
 void Society::draw(Product& product) const {
     for (auto& gift : _settings["gifts"].items()) {

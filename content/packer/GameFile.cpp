@@ -1,114 +1,190 @@
 #include "content/packer/GameFile.h"
 
 #include "content/packer/Pack.h"
+#include "server/machine/BonusGames.h"
 
 #include <set>
+#include <sstream>
 
 namespace zumo::packer {
 
 namespace {
 constexpr auto gameFile = "settings/game.json";
 
+/// Names that something answers to.
 struct Known {
-    const Value& game;
-    const std::vector<Machine>& machines;
+    std::vector<std::string> machines, rooms, products;
 };
 
-bool isAmount(const Value& said, const Known&) {
-    const auto digits = text(said);
-    return !digits.empty() && digits.find_first_not_of("0123456789") == digits.npos;
+/// Each fails with the line of what is said there. `record` is the one that says it.
+using Check = void (*)(const Outline& said, const Outline& record, const Known& known);
+
+void anything(const Outline&, const Outline&, const Known&) {}
+void amount(const Outline& said, const Outline&, const Known&) { said.amount(); }
+void level(const Outline& said, const Outline&, const Known&) { said.amountAt(0, 0); } // 0 is closed to all
+void amounts(const Outline& said, const Outline&, const Known&) { said.amounts(); }
+void coins(const Outline& said, const Outline& record, const Known&) {
+    if (!record.find("replay")) said.amount(); // that pack is a bonus game, and has none
 }
-bool areAmounts(const Value& said, const Known& known) {
-    return !said.empty() && std::ranges::all_of(said.items(), [&](auto& one) { return isAmount(one, known); });
+void price(const Outline& said, const Outline&, const Known&) {
+    const auto& text = said.text();
+    const bool isPrice = text.size() > 3 && text[text.size() - 3] == '.' && std::ranges::count(text, '.') == 1 &&
+                         text.find_first_not_of("0123456789.") == text.npos;
+    if (!isPrice) said.fail(fmt::format("\"{}\" wants a price like 4.99, not \"{}\"", said.word(), text));
 }
-bool isPrice(const Value& said, const Known& known) {
-    const auto price = text(said);
-    const auto point = price.find('.');
-    return point != price.npos && point + 3 == price.size() && isAmount(price.substr(0, point), known) &&
-           isAmount(price.substr(point + 1), known);
+void machine(const Outline& said, const Outline&, const Known& known) { said.choice(said.text(), known.machines); }
+void product(const Outline& said, const Outline&, const Known& known) { said.choice(said.text(), known.products); }
+void rooms(const Outline& said, const Outline&, const Known& known) {
+    std::istringstream list(said.text());
+    for (std::string id; std::getline(list, id, ',');) said.choice(id, known.rooms);
 }
-bool isMachine(const Value& said, const Known& known) {
-    return std::ranges::find(known.machines, text(said), &Machine::id) != known.machines.end();
-}
-bool isProduct(const Value& said, const Known& known) {
-    return std::ranges::any_of(known.game["coinpacks"].items(),
-                               [&](auto& pack) { return text(pack["product_id"]) == text(said); });
+void game(const Outline& said, const Outline&, const Known&) {
+    for (auto& name : said.words())
+        if (!server::bonusGame(name)) said.fail(fmt::format("there is no bonus game \"{}\"", name));
 }
 
-struct Kind {
-    bool (*isRight)(const Value& said, const Known& known);
+struct Member {
     const char* name;
-};
-constexpr Kind amount{isAmount, "a number without commas"}, amounts{areAmounts, "a list of such numbers"},
-    price{isPrice, "a price like 4.99"}, machineId{isMachine, "the id of a machine"},
-    productId{isProduct, "a product of the coinpacks"};
-
-/// What the records of the lists have to say.
-constexpr struct {
-    const char *list, *member;
-    Kind kind;
+    Check check = anything;
     bool mayBeMissing = false;
-} wantedMembers[] = {
-    {"coinpacks", "coins", amount},
-    {"coinpacks", "dollar", price},
-    {"coinpacks", "free_plays", amount, true},
-    {"coinpacks", "instead_of", productId, true},
-    {"bonus_resell", "id", productId},
-    {"classics", "machine", machineId},
-    {"classics", "unlock_level", amount},
-    {"tournaments", "machine", machineId},
-    {"tournaments", "unlock_level", amount},
-    {"tournaments", "entry_cost", amount},
-    {"tournaments", "prizes", amounts},
-    {"tournaments", "credits_given", amount},
-    {"tournaments", "credits_per_spin", amount},
-    {"tournaments", "bet_per_line", amount},
-    {"tournaments", "max_users", amount},
-    {"tournaments", "time_limit", amount},
+};
+
+/// All that the records of the lists can say.
+const struct {
+    const char* list;
+    std::vector<Member> members;
+} lists[] = {
+    {"lobbies_new",
+     {{"lobby_type_id"},
+      {"display_order", amount},
+      {"button_key"},
+      {"ribbon", anything, true},
+      {"room_list", rooms, true},
+      {"is_freeplay_enabled"},
+      {"sfs_group_id"},
+      {"data", anything, true}}},
+    {"coinpacks",
+     {{"id", anything, true},
+      {"product_id"},
+      {"dollar", price},
+      {"coins", coins},
+      {"free_plays", amount, true},
+      {"conversion", amount, true},
+      {"description", anything, true},
+      {"highlight", anything, true},
+      {"selected", anything, true},
+      {"instead_of", product, true},
+      {"only_in_popup", anything, true},
+      {"replay", anything, true}}},
+    {"bonus_resell", {{"id", product}}},
+    {"classics",
+     {{"machine", machine},
+      {"unlock_level", level},
+      {"room_class", anything, true},
+      {"music", anything, true},
+      {"bonus_games", anything, true}}},
+    {"tournaments",
+     {{"machine", machine},
+      {"unlock_level", level},
+      {"room_display_order", amount, true},
+      {"entry_cost", amount},
+      {"prizes", amounts},
+      {"credits_given", amount},
+      {"credits_per_spin", amount},
+      {"bet_per_line", amount},
+      {"max_users", amount},
+      {"time_limit", amount},
+      {"time_text", anything, true},
+      {"win_rule_text", anything, true}}},
 };
 
 /// And what no two of them say.
 constexpr std::pair<const char*, const char*> uniqueMembers[] = {
     {"coinpacks", "product_id"}, {"classics", "machine"}, {"tournaments", "machine"}};
 
-/// The parser keeps no lines. So the record is looked for as toJson() writes it, in the file without its blanks.
-std::size_t lineOf(std::string_view file, const Value& record, const char* member) {
-    std::string letters;
-    std::vector<std::size_t> lines;
-    std::size_t line = 1;
-    bool isQuoted = false;
-    for (std::size_t i = 0; i < file.size(); ++i) {
-        if (file[i] == '"' && file[i - 1] != '\\') isQuoted = !isQuoted;
-        if (file[i] == '\n') ++line;
-        if (!isQuoted && std::isspace(static_cast<unsigned char>(file[i]))) continue;
-        letters += file[i];
-        lines.push_back(line);
+void check(const Outline& record, const std::vector<Member>& members, const Known& known) {
+    for (auto& [name, check, mayBeMissing] : members)
+        if (auto* said = mayBeMissing ? record.find(name) : &record.one(name)) check(*said, record, known);
+}
+
+/// The lists may be missing, and so may what stands there once.
+std::vector<const Outline*> recordsOf(const Outline& file, const char* list) {
+    auto* line = file.find(list);
+    return line ? line->each() : std::vector<const Outline*>();
+}
+
+/// What stands there once, or by the ids of rooms.
+void checkOthers(const Outline& file, const Known& known, const std::vector<Machine>& machines) {
+    if (auto* sale = file.find("sale")) check(*sale, {{"hours", amount}, {"every_hours", amount}}, known);
+    if (auto* replay = file.find("replay")) check(*replay, {{"product_id", product}, {"games", game}}, known);
+    for (auto* lobby : recordsOf(file, "lobbies_new"))
+        for (auto* tile : recordsOf(*lobby, "data"))
+            check(*tile, {{"lobby_type_id"}, {"display_order", amount}, {"image_key"}, {"room_list", rooms}}, known);
+    for (auto* room : recordsOf(file, "rounds")) {
+        room->choice(room->word(), known.rooms);
+        auto& game = room->one("game");
+        game.choice(game.text(), {"race", "clams"});
+        for (auto* round : room->one("social_games").each()) {
+            round->one("id");
+            auto& view = round->one("social_class_name");
+            view.choice(view.text(), {".tot.SocialRoundTOTView", ".splashdance.SocialRoundSplashDance"});
+        }
+        room->leave({"params", "room_sounds"});
     }
-    auto at = letters.find(toJson(record));
-    if (at != letters.npos && record.has(member)) at = letters.find(fmt::format("\"{}\":", member), at);
-    return at == letters.npos ? 1 : lines[at];
+    for (auto* room : recordsOf(file, "classics")) {
+        auto* games = room->find("bonus_games");
+        const auto machine = std::ranges::find(machines, room->one("machine").text(), &Machine::id);
+        for (auto* bonus : games ? games->each() : std::vector<const Outline*>()) {
+            if (std::ranges::find(machine->bonuses, bonus->word(), &Bonus::id) == machine->bonuses.end())
+                bonus->fail(fmt::format("{} has no bonus {}", machine->name, bonus->word()));
+            bonus->below(); // whose numbers it reads
+        }
+    }
+}
+
+Known namesIn(const Outline& file, const std::vector<Machine>& machines) {
+    Known known;
+    for (auto& machine : machines) {
+        known.machines.push_back(machine.id);
+        known.rooms.push_back(machine.id);
+        if (machine.highRollerLevel) known.rooms.push_back(machine.highRollerId());
+    }
+    for (auto [list, kind] : {std::pair("classics", "8"), std::pair("tournaments", "7")})
+        for (auto* room : recordsOf(file, list)) known.rooms.push_back(kind + room->textOf("machine", ""));
+    for (auto* pack : recordsOf(file, "coinpacks")) known.products.push_back(pack->textOf("product_id", ""));
+    return known;
 }
 } // namespace
 
 Value readGame(const std::filesystem::path& content, const std::vector<Machine>& machines) {
-    const auto file = readFile(content / gameFile);
-    const auto game = parseJson(file, gameFile);
-    const auto fail = [&](const Value& record, const char* member, const std::string& what) {
-        throw DataError(fmt::format("{}:{}: \"{}\" is {}", gameFile, lineOf(file, record, member), member, what));
-    };
+    const auto text = readFile(content / gameFile);
+    const auto file = Outline::json(text, gameFile);
+    const auto known = namesIn(file, machines);
+    for (auto& [list, members] : lists)
+        for (auto* record : recordsOf(file, list)) check(*record, members, known);
     for (auto& [list, member] : uniqueMembers) {
         std::set<std::string> others;
-        for (auto& record : game[list].items())
-            if (!others.insert(text(record[member])).second)
-                fail(record, member, toJson(record[member]) + ", as in another record");
+        for (auto* record : recordsOf(file, list))
+            if (auto& said = record->one(member); !others.insert(said.text()).second)
+                said.fail(fmt::format("another record has the {} \"{}\", too", member, said.text()));
     }
-    for (auto& [list, member, kind, mayBeMissing] : wantedMembers)
-        for (auto& record : game[list].items()) {
-            auto& said = record[member];
-            if (said.isMissing() ? mayBeMissing : kind.isRight(said, {game, machines})) continue;
-            fail(record, member, fmt::format("{}, not {}", said.isMissing() ? "missing" : toJson(said), kind.name));
-        }
-    return game;
+    checkOthers(file, known, machines);
+    file.leave({"device_params", "appdata"});
+    file.refuseUnread();
+    return parseJson(text, gameFile);
+}
+
+void refuseUnpainted(const std::filesystem::path& content, const Value& painted) {
+    const auto file = Outline::json(readFile(content / gameFile), gameFile);
+    const auto check = [&](const Outline& record) {
+        for (auto* member : {"button_key", "ribbon", "image_key"})
+            if (auto* said = record.find(member); said && !painted.has(said->text()))
+                said->fail(fmt::format("there is no picture \"{}\"", said->text()));
+    };
+    for (auto* lobby : recordsOf(file, "lobbies_new")) {
+        check(*lobby);
+        for (auto* tile : recordsOf(*lobby, "data")) check(*tile);
+    }
 }
 
 const Value& entryOf(const Value& list, const Machine& machine) {

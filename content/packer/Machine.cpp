@@ -22,7 +22,7 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
                                            close.empty() ? "" : "; did you mean \"" + close + "\"?"));
     }
 
-    symbol.stack = static_cast<int>(line.numberOf("stack", 1));
+    symbol.stack = static_cast<int>(line.amountOf("stack", 1));
     symbol.large = line.find("couples");
     if (!symbol.large) symbol.large = line.find("grows");
 
@@ -32,7 +32,7 @@ Symbol readSymbol(const Outline& line, const std::string& id) {
     if (count < 3 || count > reelCount) pays.fail("\"pays\" wants the pays for 3, 4 and 5 of a kind, or for 2 to 5");
     for (int i = 0; i < count; ++i)
         symbol.pays[static_cast<std::size_t>(reelCount - count + 1 + i)] =
-            static_cast<int>(pays.number(static_cast<std::size_t>(i)));
+            static_cast<int>(pays.amountAt(static_cast<std::size_t>(i), 0));
     return symbol;
 }
 
@@ -116,12 +116,12 @@ Machine readMachine(const std::filesystem::path& file) {
     machine.description = theme.one("description").text();
     if (machine.description.size() > mostDescription)
         theme.one("description").fail("this is longer than the two lines that the loading screen has");
-    machine.unlockLevel = static_cast<int>(theme.one("unlock").number());
-    machine.order = static_cast<int>(theme.one("order").number());
-    machine.highRollerLevel = static_cast<int>(theme.numberOf("high_roller", 0));
+    machine.unlockLevel = static_cast<int>(theme.one("unlock").amountAt(0, 0));
+    machine.order = static_cast<int>(theme.one("order").amount());
+    machine.highRollerLevel = static_cast<int>(theme.amountOf("high_roller", 0));
     machine.spinsThroughSocket = theme.textOf("spins_through", "http") == "socket";
-    machine.rows = static_cast<int>(theme.numberOf("rows", 3));
-    machine.ways = static_cast<int>(theme.numberOf("ways", 0));
+    machine.rows = static_cast<int>(theme.amountOf("rows", 3));
+    machine.ways = static_cast<int>(theme.amountOf("ways", 0));
     if (machine.rows != 3 && !machine.ways) theme.one("rows").fail("only three rows have lines; \"ways\" is missing");
     machine.isHidden = theme.find("hidden") != nullptr;
     machine.identifier = theme.find("key") ? "ext_" + theme.one("key").text() : "house";

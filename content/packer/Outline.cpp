@@ -14,6 +14,18 @@ std::vector<std::string> cut(std::string_view text) {
     return words;
 }
 
+std::optional<std::int64_t> wholeNumber(std::string_view word) {
+    std::int64_t number = 0;
+    const bool isDigits = !word.empty() && word.find_first_not_of("0123456789") == word.npos;
+    const bool fits = std::from_chars(word.data(), word.data() + word.size(), number).ec == std::errc{};
+    return isDigits && fits ? std::optional(number) : std::nullopt;
+}
+
+/// Whatever a person would take for one, also "1.500" and "-5".
+bool looksLikeNumber(std::string_view word) {
+    return word.find_first_not_of("0123456789.,+-'") == word.npos && word.find_first_of("0123456789") != word.npos;
+}
+
 std::string_view trimmed(std::string_view text) {
     const auto first = text.find_first_not_of(" \t\r"), last = text.find_last_not_of(" \t\r");
     return first == std::string_view::npos ? std::string_view{} : text.substr(first, last - first + 1);
@@ -86,6 +98,45 @@ Outline Outline::load(const std::filesystem::path& file, std::string source) {
     return parse(text.str(), std::move(source));
 }
 
+Outline Outline::json(std::string_view text, std::string source) {
+    parseJson(text, source); // which names whatever is no JSON; from here on all of it is
+    Outline root;
+    root._source = source;
+    std::vector<Outline*> open;
+    std::string key;
+    int line = 1;
+    const auto add = [&]() -> Outline& {
+        auto& node = open.back()->_lines.emplace_back();
+        node._source = source, node._line = line, node._word = std::exchange(key, {});
+        return node;
+    };
+    for (std::size_t at = 0, end; at < text.size(); at = end) {
+        end = at + 1;
+        if (text[at] == '\n') ++line;
+        if (text[at] == '{' || text[at] == '[') open.push_back(open.empty() ? &root : &add());
+        if (text[at] == '}' || text[at] == ']') open.pop_back();
+        if (std::string_view(" \t\r\n,:{}[]").find(text[at]) != std::string_view::npos) continue;
+
+        const bool isText = text[at] == '"';
+        while (isText && text[end] != '"') end += text[end] == '\\' ? 2 : 1;
+        end = isText ? end + 1 : std::min(text.find_first_of(" \t\r\n,]}", at), text.size());
+        // Numbers stay as they are written.
+        const auto word =
+            isText ? parseJson(text.substr(at, end - at)).asText() : std::string(text.substr(at, end - at));
+        const auto next = std::min(text.find_first_not_of(" \t\r\n", end), text.size() - 1);
+        if (text[next] == ':') {
+            key = word;
+            continue;
+        }
+        if (open.empty()) break;
+        // A member, or one of a list's.
+        auto& node = key.empty() ? *open.back() : add();
+        node._text += (node._text.empty() ? "" : " ") + word;
+        for (auto& part : cut(word)) node._words.push_back(part);
+    }
+    return root;
+}
+
 const Outline* Outline::find(std::string_view word) const {
     const auto found = all(word);
     if (found.size() > 1) found[1]->fail(fmt::format("\"{}\" is already given in line {}", word, found[0]->_line));
@@ -121,6 +172,34 @@ double Outline::numberOf(std::string_view word, double otherwise) const {
     return found ? found->number() : otherwise;
 }
 
+std::int64_t Outline::amountOf(std::string_view word, std::int64_t otherwise) const {
+    auto found = find(word);
+    return found ? found->amount() : otherwise;
+}
+
+std::int64_t Outline::amount() const {
+    if (_words.size() != 1) failAmount(_text, 1);
+    return amountAt(0);
+}
+
+std::int64_t Outline::amountAt(std::size_t index, std::int64_t least) const {
+    const auto word = index < _words.size() ? std::string_view(_words[index]) : std::string_view();
+    const auto value = wholeNumber(word);
+    if (!value || *value < least) failAmount(word, least);
+    return *value;
+}
+
+std::vector<std::int64_t> Outline::amounts() const {
+    std::vector<std::int64_t> all;
+    for (std::size_t i = 0; i < std::max<std::size_t>(_words.size(), 1); ++i) all.push_back(amountAt(i));
+    return all;
+}
+
+void Outline::failAmount(std::string_view said, std::int64_t least) const {
+    fail(fmt::format("\"{}\" wants a whole number{}, in digits alone, not \"{}\"", _word, least > 0 ? " above 0" : "",
+                     said));
+}
+
 double Outline::number(std::size_t index) const {
     if (index >= _words.size()) fail(fmt::format("\"{}\" wants {} number(s)", _word, index + 1));
     const auto& text = _words[index];
@@ -131,24 +210,23 @@ double Outline::number(std::size_t index) const {
 }
 
 Value Outline::below(std::initializer_list<std::string_view> without) const {
-    const auto one = [](const std::string& word) {
-        std::int64_t number = 0;
-        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-        return error == std::errc{} && end == word.data() + word.size() ? Value(number) : Value(word);
-    };
     auto record = Value::record();
     for (auto line : each()) {
         if (std::find(without.begin(), without.end(), line->_word) != without.end()) continue;
         auto words = Value::list();
-        for (auto& word : line->_words) words.push(one(word));
+        const bool isText = !std::ranges::all_of(line->_words, looksLikeNumber); // which may end with "7."
+        for (std::size_t i = 0; i < line->_words.size(); ++i) {
+            const auto& word = line->_words[i];
+            const auto number = isText ? wholeNumber(word) : line->amountAt(i, 0);
+            words.push(number ? Value(*number) : Value(word));
+        }
         if (record.has(line->_word)) line->fail(fmt::format("\"{}\" is already given", line->_word));
         record.set(line->_word, !line->_lines.empty() ? line->below() : words.size() == 1 ? words[0] : words);
     }
     return record;
 }
 
-std::size_t Outline::choice(const std::string& word, std::initializer_list<std::string_view> permitted) const {
-    std::vector<std::string> names(permitted.begin(), permitted.end());
+std::size_t Outline::choice(const std::string& word, const std::vector<std::string>& names) const {
     if (auto found = std::find(names.begin(), names.end(), word); found != names.end())
         return static_cast<std::size_t>(found - names.begin());
     const auto close = nearest(word, names);

@@ -22,6 +22,9 @@ class Outline {
 public:
     static Outline parse(std::string_view text, std::string source);
     static Outline load(const std::filesystem::path& file, std::string source);
+    /// A JSON text as such lines: a member is one with its key, what a list holds are words, and each record in it is a
+    /// line without a word.
+    static Outline json(std::string_view text, std::string source);
 
     const std::string& word() const { return _word; }
     /// Everything after the word.
@@ -41,14 +44,22 @@ public:
     /// The text of a line below, or `otherwise`.
     std::string textOf(std::string_view word, std::string otherwise) const;
     double numberOf(std::string_view word, double otherwise) const;
+    std::int64_t amountOf(std::string_view word, std::int64_t otherwise) const;
 
     /// Word `index` after the first as a number.
     double number(std::size_t index = 0) const;
+    /// The only word as an amount, of coins or of anything else that content promises or asks for: a whole number above
+    /// 0, in digits alone. "90.000" would sell 90 coins, "5 000" would give 5.
+    std::int64_t amount() const;
+    /// The same for word `index`, where others stand beside it. `least` is 0 where nothing at all can be meant.
+    std::int64_t amountAt(std::size_t index, std::int64_t least = 1) const;
+    /// The same for each word.
+    std::vector<std::int64_t> amounts() const;
     /// All that stands below, for a reader who knows it by other names: a record with a member a line. Numbers are
-    /// numbers, several words a list. Lines with the words `without` are for others.
+    /// amounts or 0, several words a list. Lines with the words `without` are for others.
     Value below(std::initializer_list<std::string_view> without = {}) const;
     /// The place of a word in a list of permitted ones.
-    std::size_t choice(const std::string& word, std::initializer_list<std::string_view> permitted) const;
+    std::size_t choice(const std::string& word, const std::vector<std::string>& names) const;
 
     void refuseUnread() const;
     /// These lines, with all below them, are for another reader.
@@ -57,6 +68,7 @@ public:
 
 private:
     void markRead() const;
+    [[noreturn]] void failAmount(std::string_view said, std::int64_t least) const;
 
     std::string _source, _word, _text;
     int _line = 0;

@@ -16,6 +16,11 @@ std::string withBreaks(std::string text) {
     return text;
 }
 
+template<class T>
+Value listOf(const std::vector<T>& all) {
+    return Value::list(std::vector<Value>(all.begin(), all.end()));
+}
+
 std::string moment(const Outline& line) {
     constexpr const char* names[] = {"STARTUP",   "BACK_TO_LOBBY",     "COIN_BALANCE_REDUCED", "AWARD_ON_LOW_COINS",
                                      "BIG_WIN",   "MEGA_WIN",          "FIVE_IN_A_ROW",        "IMMEDIATE",
@@ -26,7 +31,7 @@ std::string moment(const Outline& line) {
 
 std::int64_t seconds(const Outline& line, std::size_t at = 0) {
     if (line.words().size() != at + 2) line.fail(fmt::format("\"{}\" wants a number and hours or days", line.word()));
-    return std::llround(line.number(at)) * (line.choice(line.words()[at + 1], {"hours", "days"}) ? 86400 : 3600);
+    return line.amountAt(at) * (line.choice(line.words()[at + 1], {"hours", "days"}) ? 86400 : 3600);
 }
 
 Value action(const Outline& button) {
@@ -41,14 +46,13 @@ Value action(const Outline& button) {
     if (what == "popup" || what == "season") record.set("popup_id", value);
     if (what == "free-plays")
         record.set("value",
-                   Value::record(
-                       {{"freeplay", Value::record({{"count", std::llround(does.number(1))}, {"open_dialog", 1}})}}));
+                   Value::record({{"freeplay", Value::record({{"count", does.amountAt(1)}, {"open_dialog", 1}})}}));
     return record;
 }
 
 /// Coins and thanks for who tells something of himself.
 Value gratitude(const Outline& game) {
-    return Value::record({{"reward", std::llround(game.numberOf("reward", 0))},
+    return Value::record({{"reward", game.amountOf("reward", 0)},
                           {"thanks", game.textOf("thanks", "Thank you!")},
                           {"thanks_message", withBreaks(game.textOf("thanks_message", ""))}});
 }
@@ -61,8 +65,8 @@ Value challenges(const Outline& game) {
         asks.choice(asks.words()[1], {"spins", "wins", "coins", "big-wins", "fives"});
         tasks.push(Value::record({{"title", line->text()},
                                   {"text", line->one("text").text()},
-                                  {"reward", std::llround(line->one("reward").number())},
-                                  {"count", std::llround(asks.number())},
+                                  {"reward", line->one("reward").amount()},
+                                  {"count", asks.amountAt(0)},
                                   {"asks", asks.words()[1]}}));
     }
     return tasks;
@@ -74,12 +78,12 @@ Value puzzle(const Outline& game) {
         const auto words = line->words();
         if (words.size() < 3) line->fail("\"piece\" wants hearts, coins and a text");
         pieces.push(
-            Value::record({{"hearts", std::llround(line->number(0))},
-                           {"reward", std::llround(line->number(1))},
+            Value::record({{"hearts", line->amountAt(0)},
+                           {"reward", line->amountAt(1, 0)},
                            {"text", withBreaks(fmt::format("{}", fmt::join(words.begin() + 2, words.end(), " ")))}}));
     }
-    return Value::record({{"spins_for_a_heart", std::llround(game.number())},
-                          {"jackpot", std::llround(game.one("jackpot").number())},
+    return Value::record({{"spins_for_a_heart", game.amount()},
+                          {"jackpot", game.one("jackpot").amount()},
                           {"whole", game.textOf("whole", "This picture is whole.")},
                           {"pieces", pieces}});
 }
@@ -92,7 +96,7 @@ Value wheel(const Outline& game) {
         const auto what = line->choice(line->words().empty() ? "" : line->words()[0],
                                        {"coins", "clovers", "coins-clovers", "free-plays", "jackpot"});
         auto amounts = Value::list();
-        for (std::size_t i = 1; i < line->words().size(); ++i) amounts.push(std::llround(line->number(i)));
+        for (std::size_t i = 1; i < line->words().size(); ++i) amounts.push(line->amountAt(i));
         if (amounts.size() != (what == 2 ? 2 : 1)) line->fail("\"slice\" wants to know how much it is");
         slices.push(Value::record({{"type", types[what]}, {"value", amounts}}));
     }
@@ -103,8 +107,8 @@ Value wheel(const Outline& game) {
 /// "1 of 2"
 Value season(const Outline& line) {
     if (line.words().size() != 3 || line.words()[1] != "of") line.fail("\"season\" wants to be like 1 of 2");
-    const auto turn = std::llround(line.number(0)), of = std::llround(line.number(2));
-    if (turn < 1 || turn > of) line.fail("there is no such season");
+    const auto turn = line.amountAt(0), of = line.amountAt(2);
+    if (turn > of) line.fail("there is no such season");
     return Value::record({{"turn", turn}, {"of", of}});
 }
 
@@ -123,22 +127,16 @@ void readGame(const Outline& file, Value& popup, Value& content) {
             content.edit("text").set(fmt::format("answer{}", i + 1), answers[i]->text());
     }
     if (auto* package = file.find("package")) {
-        auto coins = Value::list(), options = Value::list();
-        for (std::size_t i = 0; i < package->words().size(); ++i) {
-            coins.push(std::llround(package->number(i)));
-            options.push(package->words()[i]);
-        }
-        popup.set("package", coins);
-        content.set("options", options);
+        popup.set("package", listOf(package->amounts()));
+        content.set("options", listOf(package->words()));
     }
     if (auto* game = file.find("challenges")) {
         popup.set("challenges", challenges(*game));
         popup.set("lasts", seconds(*game));
     }
     if (auto* game = file.find("clovers"))
-        popup.set("clovers", Value::record({{"per_spin", std::llround(game->number())},
-                                            {"tasks", challenges(*game)},
-                                            {"wheel", wheel(*game)}}));
+        popup.set("clovers",
+                  Value::record({{"per_spin", game->amount()}, {"tasks", challenges(*game)}, {"wheel", wheel(*game)}}));
     if (auto* game = file.find("puzzle")) {
         popup.set("puzzle", puzzle(*game));
         content.set("insufficient_message", withBreaks(game->textOf("too_few", "That takes more hearts.")));
@@ -156,13 +154,11 @@ Value readPopup(const fs::path& path) {
         popup.set("button_in_lobby", button->text());
     }
     for (auto* number : {"priority", "from_level", "to_level", "times", "gift"})
-        if (auto* line = file.find(number)) popup.set(number, std::llround(line->number()));
+        if (auto* line = file.find(number)) popup.set(number, line->amount());
     if (file.find("to_level") && whole(popup["from_level"]) > whole(popup["to_level"]))
         file.one("to_level").fail("nobody has such a level: \"from_level\" is higher");
     if (auto* levels = file.find("at_levels")) {
-        auto list = Value::list();
-        for (std::size_t i = 0; i < levels->words().size(); ++i) list.push(std::llround(levels->number(i)));
-        popup.set("at_levels", list);
+        popup.set("at_levels", listOf(levels->amounts()));
         popup.set("displayon", "IMMEDIATE");
     }
     if (auto* again = file.find("again")) popup.set("again", seconds(*again));
@@ -171,7 +167,7 @@ Value readPopup(const fs::path& path) {
         if (file.find(state)) popup.set(state, 1);
     for (auto [word, check] : {std::pair("below", "LS"), std::pair("above", "GR")})
         if (auto* line = file.find(word))
-            popup.set("extra", Value::record({{"coins", std::llround(line->number())}, {"coins_chk", check}}));
+            popup.set("extra", Value::record({{"coins", line->amount()}, {"coins_chk", check}}));
 
     auto content = Value::record({{"title", file.textOf("title", "")}, {"text", Value::record()}});
     if (auto* message = file.find("message")) content.set("message", withBreaks(message->text()));
@@ -181,8 +177,7 @@ Value readPopup(const fs::path& path) {
     }
     if (auto* meters = file.find("meters")) {
         auto list = Value::list();
-        for (std::size_t i = 0; i < meters->words().size(); ++i)
-            list.push(Value::record({{"frame", std::llround(meters->number(i))}}));
+        for (auto frame : meters->amounts()) list.push(Value::record({{"frame", frame}}));
         content.set("meters", list);
     }
     if (auto* share = file.find("share")) {
@@ -207,28 +202,34 @@ Value readPopup(const fs::path& path) {
     return popup;
 }
 
+namespace {
+/// In the same order wherever they lie.
+std::vector<fs::path> filesIn(const fs::path& folder, const char* extension) {
+    std::vector<fs::path> files;
+    for (auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == extension) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+std::vector<fs::path> popupFiles(const fs::path& content) { return filesIn(content / "operator", ".popup"); }
+} // namespace
+
 void makePopupArt(Product& product, const fs::path& content) {
-    for (auto& entry : fs::directory_iterator(content / "timeline/operator")) {
-        const auto name = entry.path().stem().string();
-        const auto art = finishTimeline(readFile(entry.path()), "timeline/operator/" + entry.path().filename().string(),
-                                        content, sharpness);
+    for (auto& file : filesIn(content / "timeline/operator", ".svg")) {
+        const auto name = file.stem().string();
+        const auto art =
+            finishTimeline(readFile(file), "timeline/operator/" + file.filename().string(), content, sharpness);
         product.asset("popup_" + name, "popups/" + name + ".svg", "swf", Priority::onDemand, bytesOf(art));
     }
 }
 
 namespace {
-std::vector<fs::path> popupFiles(const fs::path& content) {
-    std::vector<fs::path> files;
-    for (auto& entry : fs::directory_iterator(content / "operator"))
-        if (entry.path().extension() == ".popup") files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
-}
-
 /// What a popup names outside its own file. A player would press a button that leads nowhere, or miss a text.
 class Surroundings {
 public:
-    explicit Surroundings(const fs::path& content) : _content(content) {
+    explicit Surroundings(const fs::path& content)
+        : _content(content),
+          _messages(parseJson(readFile(content / "settings/messages.json"), "settings/messages.json")) {
         const auto machines = readMachines(content);
         const auto game = readGame(content, machines);
         for (auto& machine : machines) {
@@ -249,6 +250,10 @@ public:
         for (auto* line : popup.all("text"))
             if (drawing.find(fmt::format("\"{}_tf\"", line->words()[0])) == drawing.npos)
                 line->fail(fmt::format("the art \"{}\" has no text \"{}\"", art, line->words()[0]));
+        if (auto* share = popup.find("share"))
+            for (std::size_t i = 1; i < share->words().size(); ++i)
+                if (!_messages.has("M_" + share->words()[i]))
+                    share->fail(fmt::format("there is no message {}", share->words()[i]));
         if (auto* season = popup.find("season")) {
             const auto& turns = season->words()[2];
             if (_turns.empty()) _turns = turns;
@@ -271,6 +276,7 @@ private:
     }
 
     fs::path _content;
+    Value _messages;
     std::map<std::string, std::vector<std::string>> _goals; ///< of buttons, by the word that leads there
     std::string _turns;                                     ///< that seasons take
 };

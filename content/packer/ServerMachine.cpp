@@ -28,8 +28,8 @@ Value nineReels(const Machine& machine, const Bonus& bonus) {
         if (symbol == machine.symbols.end()) line->fail("there is no such symbol");
         symbols.set(symbol->id, Value::record({{"name", symbol->name},
                                                {"type", symbol->typeName()},
-                                               {"pays", Value::record({{"3", line->number(1)}})}}));
-        strip.insert(strip.end(), static_cast<std::size_t>(line->number(2)), symbol->id);
+                                               {"pays", Value::record({{"3", line->amountAt(1)}})}}));
+        strip.insert(strip.end(), static_cast<std::size_t>(line->amountAt(2)), symbol->id);
     }
     constexpr int reelsInBox = 9;
     for (int reel = 0; reel < reelsInBox; ++reel) {

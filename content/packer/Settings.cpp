@@ -281,6 +281,7 @@ void writeSettings(Workshop& workshop, const std::vector<Machine>& machines, con
             for (auto& [id, entry] : left["animations"].members()) params.set(id, id);
             merge(params, left["params"]);
         }
+        refuseUnpainted(workshop.content(), params);
         for (auto& [key, value] : game["device_params"].members()) params.set(key, asText(value));
 
         auto rooms = Value::record();

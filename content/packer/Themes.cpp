@@ -57,6 +57,11 @@ const View clientViews[] = {
     {".mob.freeMoney::BonusGameMOBFM", {"coins"}, {"36"}},
 };
 
+/// The keys under which the client has classes for a machine's rules.
+const std::vector<std::string> clientKeys{
+    "bar_6", "bl_14", "bsd_10", "ccc_4", "coc_1",  "ff_23",    "gm_15", "gnm_18", "gt_3",  "hfb_13", "lk_17", "mob",
+    "rg_9",  "rt_12", "rw_19",  "sd_5",  "shd_11", "test_3x3", "tot_2", "tst_16", "wh_20", "wof_26", "wom_22"};
+
 /// Fails where the client would play nothing, or something else.
 void refuseUnplayable(const Bonus& bonus) {
     const auto has = [](auto& all, std::string_view one) { return std::ranges::find(all, one) != std::end(all); };
@@ -80,18 +85,26 @@ void refuseUnplayable(const Bonus& bonus) {
 } // namespace
 
 std::vector<Machine> readMachines(const std::filesystem::path& content) {
-    std::vector<std::filesystem::path> themes;
-    for (auto& entry : std::filesystem::directory_iterator(content / "machines"))
+    namespace fs = std::filesystem;
+    std::vector<fs::path> themes;
+    for (auto& entry : fs::directory_iterator(content / "machines"))
         if (entry.path().extension() == ".theme") themes.push_back(entry.path());
     std::ranges::sort(themes);
 
     std::vector<Machine> machines;
-    std::map<std::string, std::string> owners;
-    for (auto& theme : themes) {
-        auto& machine = machines.emplace_back(readMachine(theme));
-        for (auto* kind : {"", "7", "8", "9"}) // rooms for contests, classics and high rollers bear its id, too
-            if (auto [owner, isNew] = owners.emplace(kind + machine.id, theme.filename().string()); !isNew)
-                machine.theme->one("id").fail(fmt::format("id {} belongs to {}", owner->first, owner->second));
+    std::map<std::string, std::size_t> owners;
+    for (std::size_t i = 0; i < themes.size(); ++i) {
+        auto& machine = machines.emplace_back(readMachine(themes[i]));
+        for (auto* kind : {"", "7", "8", "9"}) { // rooms for contests, classics and high rollers bear its id, too
+            const auto [owner, isFree] = owners.emplace(kind + machine.id, i);
+            if (isFree) continue;
+            // Whoever copies a theme forgets the id in the copy.
+            const bool isOlder = fs::last_write_time(themes[i]) < fs::last_write_time(themes[owner->second]);
+            const auto [copy, first] = isOlder ? std::pair(owner->second, i) : std::pair(i, owner->second);
+            machines[copy].theme->one("id").fail(
+                fmt::format("id {} belongs to {}", owner->first, themes[first].filename().string()));
+        }
+        if (auto* key = machine.theme->find("key")) key->choice(key->text(), clientKeys);
         for (auto& bonus : machine.bonuses) refuseUnplayable(bonus);
     }
     return machines;

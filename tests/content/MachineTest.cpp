@@ -33,7 +33,7 @@ TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
         const char *from, *to, *says;
     } cases[] = {
         {"description", "descripton", "machines/broken.theme: \"description\" is missing"},
-        {"unlock 1", "unlock one", "machines/broken.theme:4: \"one\" is not a number"},
+        {"unlock 1", "unlock one", "machines/broken.theme:4: \"unlock\" wants a whole number"},
         {"type wild", "type wilt", "\"wilt\" is unknown; did you mean \"wild\"?"},
         {"strips\n    reel ", "strips\n    reel stra ", "there is no symbol \"stra\"; did you mean \"star\"?"},
         {"pays 50 ", "pays 500 ", "the machine returns"},

@@ -1,3 +1,4 @@
+#include "content/packer/Friends.h"
 #include "content/packer/GameFile.h"
 #include "content/packer/Popups.h"
 #include "content/packer/Themes.h"
@@ -9,7 +10,7 @@
 namespace zumo::packer {
 namespace {
 
-/// Two machines, two packs, a tournament and two popups, in which everything fits together.
+/// Two machines, two packs, a tournament, two popups and somebody with a gift, in which everything fits together.
 const std::map<std::string, std::string> files{
     {"machines/one.theme", R"(id 1
 name One
@@ -34,7 +35,15 @@ bonus 50 hi-lo
      "coins": 175000, "instead_of": "coins_1"}],
 "tournaments": [
     {"machine": "1", "unlock_level": "1", "entry_cost": "1000", "prizes": [5000, 3000], "credits_given": "400",
-     "credits_per_spin": "10", "bet_per_line": "10", "max_users": "10", "time_limit": "300"}]})"},
+     "credits_per_spin": "10", "bet_per_line": "10", "max_users": "10", "time_limit": "300"}],
+"replay": {"product_id": "coins_1", "games": ["free-spins"]},
+"rounds": {
+    "2": {"game": "race", "social_games": [{"id": "1", "social_class_name": ".tot.SocialRoundTOTView"}]}}})"},
+    {"settings/friends.json", R"({"gifts": [
+    {"id": "1", "name": "A Rose", "art": "🌹", "minutes": 0, "coins": 100}],
+"people": [
+    {"name": "Mia", "face": "🌹", "level": 14, "mood": "shy"}]})"},
+    {"settings/messages.json", "{}"},
     {"operator/first.popup", R"(art note
 from_level 2
 to_level 9
@@ -51,7 +60,7 @@ button FOUR
 button FIVE
     does page https://example.org
 )"},
-    {"operator/second.popup", "art note\nseason 2 of 2\n"},
+    {"operator/second.popup", "art note\nseason 2 of 2\ngift 5000\npackage 100 200 300\n"},
     {"timeline/operator/note.svg", R"(<svg><text data-name="amount_tf"/></svg>)"},
 };
 
@@ -66,6 +75,7 @@ std::string complaint(const std::string& file, const std::string& from, const st
     std::string said;
     try {
         readGame(folder, readMachines(folder));
+        const Society society(folder);
         Workshop workshop(folder, folder / "pack");
         writePopups(workshop, parseJson(R"({"assets": {"popup_note": {}}})"));
     } catch (const DataError& error) {
@@ -87,14 +97,26 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"machines/one.theme", "    view .bar.hilo::BonusGameHilo\n", "", "machines/one.theme:10: \"view\" is missing"},
         {"machines/one.theme", "GameHilo", "GameHiLo",
          "one.theme:13: the client has no \".bar.hilo::BonusGameHiLo\"; did"},
-        {"settings/game.json", "175000", R"("175,000")", R"(settings/game.json:4: "coins" is "175,000", not a number)"},
+        {"machines/two.theme", "order 2", "order 2\nkey shd_12",
+         "machines/two.theme:6: \"shd_12\" is unknown; did you"},
+        {"settings/game.json", "175000", R"("175,000")",
+         R"(settings/game.json:4: "coins" wants a whole number above 0)"},
+        {"settings/game.json", "175000", "175.000", R"(in digits alone, not "175.000")"},
+        {"settings/game.json", "175000", "0", R"(settings/game.json:4: "coins" wants)"},
+        {"settings/game.json", "5000, 3000", "5000, -3000", R"(settings/game.json:6: "prizes" wants)"},
+        {"settings/game.json", "instead_of", "instead_off", "settings/game.json:4: \"instead_off\" means nothing here"},
+        {"settings/game.json", "tournaments", "turnaments", "settings/game.json:5: \"turnaments\" means nothing here"},
+        {"settings/game.json", R"("coins_1", "games")", R"("coins_3", "games")",
+         "settings/game.json:8: \"coins_3\" is"},
+        {"settings/game.json", R"("2": {)", R"("3": {)", "settings/game.json:10: \"3\" is"},
+        {"settings/friends.json", "100", "1.5", "settings/friends.json:2: \"coins\" wants a whole number"},
+        {"settings/friends.json", "shy", "sly", "settings/friends.json:4: \"sly\" is unknown; did you mean \"shy\"?"},
         {"settings/game.json", "coins\": 175000", "coin\": 175000", R"(settings/game.json:3: "coins" is missing)"},
-        {"settings/game.json", "4.99", "4,99", R"(settings/game.json:3: "dollar" is "4,99", not a price like)"},
+        {"settings/game.json", "4.99", "4,99", R"(settings/game.json:3: "dollar" wants a price like 4.99)"},
         {"settings/game.json", R"("coins_2")", R"("coins_1")",
-         "settings/game.json:3: \"product_id\" is \"coins_1\", as"},
-        {"settings/game.json", R"("1000")", R"("1,000")", "settings/game.json:6: \"entry_cost\" is \"1,000\", not"},
-        {"settings/game.json", R"("machine": "1")", R"("machine": "7")",
-         "settings/game.json:6: \"machine\" is \"7\", not"},
+         "settings/game.json:3: another record has the product_id \"coins_1\""},
+        {"settings/game.json", R"("1000")", R"("1,000")", "settings/game.json:6: \"entry_cost\" wants a whole"},
+        {"settings/game.json", R"("machine": "1")", R"("machine": "7")", "settings/game.json:6: \"7\" is unknown"},
         {"operator/first.popup", "room 1", "room 3", "operator/first.popup:7: \"room 3\" leads nowhere"},
         {"operator/first.popup", "coins_2", "coins_3",
          "operator/first.popup:9: \"buy coins_3\" leads nowhere; did you"},
@@ -105,9 +127,30 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
          "first.popup:5: the art \"note\" has no text \"amuont\""},
         {"operator/first.popup", "from_level 2", "from_level 12", "operator/first.popup:3: nobody has such a level"},
         {"operator/second.popup", "2 of 2", "2 of 3", "operator/second.popup:2: other popups have seasons \"of 2\""},
+        {"operator/second.popup", "gift 5000", "gift -5000", "operator/second.popup:3: \"gift\" wants a whole number"},
+        {"operator/second.popup", "gift 5000", "gift 5 000", "operator/second.popup:3: \"gift\" wants a whole number"},
+        {"operator/second.popup", "200", "2.500", "operator/second.popup:4: \"package\" wants a whole number"},
     };
     for (auto& [file, from, to, says] : cases)
         EXPECT_NE(complaint(file, from, to).find(says), std::string::npos) << complaint(file, from, to);
+}
+
+/// Whoever copies a theme forgets the id in the copy, whatever that is called.
+TEST(Slips, OfTwoThemesWithOneIdTheNewerIsToBlame) {
+    const auto folder = fs::temp_directory_path() / fmt::format("zumo-copies-{}", getpid());
+    fs::create_directories(folder / "machines");
+    const auto& theme = files.at("machines/two.theme");
+    std::ofstream(folder / "machines/old.theme") << theme;
+    std::ofstream(folder / "machines/a-copy.theme") << theme;
+    const auto now = fs::last_write_time(folder / "machines/a-copy.theme");
+    fs::last_write_time(folder / "machines/old.theme", now - std::chrono::hours(1));
+    try {
+        readMachines(folder);
+        ADD_FAILURE();
+    } catch (const DataError& error) {
+        EXPECT_STREQ(error.what(), "machines/a-copy.theme:1: id 2 belongs to old.theme");
+    }
+    fs::remove_all(folder);
 }
 
 } // namespace
