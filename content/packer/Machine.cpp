@@ -106,6 +106,33 @@ const Symbol* Machine::symbol(Symbol::Type type) const {
     return nullptr;
 }
 
+int Machine::mostOf(const Symbol& symbol) const {
+    int most = 0;
+    for (std::size_t reel = 0; reel < reelCount; ++reel) {
+        const auto* wild = this->symbol(Symbol::Type::wild);
+        const bool isHelped = symbol.type == Symbol::Type::normal && wild && canShow(*wild, reel);
+        if (canShow(symbol, reel) || isHelped)
+            ++most;
+        else if (!symbol.paysAnywhere())
+            break; // lines and ways begin at the left
+    }
+    return most;
+}
+
+/// Rules put symbols where no strip has them.
+bool Machine::canShow(const Symbol& symbol, std::size_t reel) const {
+    const auto stands = [&](std::string_view name) {
+        return std::ranges::any_of(strips[reel],
+                                   [&](int index) { return symbols[static_cast<std::size_t>(index)].name == name; });
+    };
+    const auto name = rules["name"].asText();
+    if (symbol.type == Symbol::Type::wild && (name == "free-spin-meter" || name == "sticky-wilds")) return true;
+    if (name == "mystery-symbols" && stands(rules["mystery"].asText()) &&
+        std::ranges::any_of(rules["hides"].items(), [&](auto& hidden) { return text(hidden) == symbol.name; }))
+        return true;
+    return stands(symbol.name);
+}
+
 Machine readMachine(const std::filesystem::path& file) {
     Machine machine;
     machine.key = file.stem().string();

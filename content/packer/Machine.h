@@ -73,7 +73,12 @@ struct Machine {
     std::shared_ptr<const Outline> theme;
 
     const Symbol* symbol(Symbol::Type type) const;
+    /// How many of this symbol the reels can bring that count for one win, on a paid spin or in a bonus game.
+    int mostOf(const Symbol& symbol) const;
     std::string highRollerId() const { return "9" + id; }
+
+private:
+    bool canShow(const Symbol& symbol, std::size_t reel) const;
 };
 
 /// How symbols can celebrate, as `moves` names it.

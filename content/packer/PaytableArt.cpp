@@ -15,10 +15,11 @@ std::string words(double x, double y, double size, std::string_view colour, std:
         x, y, size, colour, more, text);
 }
 
-/// What the symbol pays, best first; the client writes the numbers anew from the room's settings.
-std::string pays(const Symbol& symbol, double x, double y, double size) {
+/// What the symbol pays, best first, as far as the reels can bring it; the client writes the numbers anew from the
+/// room's settings.
+std::string pays(const Machine& machine, const Symbol& symbol, double x, double y, double size) {
     std::string svg;
-    for (int count = reelCount; count > 1; --count) {
+    for (int count = machine.mostOf(symbol); count > 1; --count) {
         const int value = symbol.pays[static_cast<std::size_t>(count)];
         if (!value) continue;
         svg += fmt::format(
@@ -80,7 +81,7 @@ std::string specialPage(const Machine& machine) {
                                                           : "except the bonus."},
                     {Symbol::Type::bonus, isPrize ? "PRIZE" : "BONUS",
                      isPrize ? "Pays anywhere on the reels," : "Three or more start the bonus",
-                     isPrize ? "times your total bet." : "and pay this times your bet."},
+                     isPrize ? "times your total bet." : "and pay this many times your bet."},
                     {Symbol::Type::scatter, "SCATTER", "Pays anywhere on the reels,", "times your total bet."},
                     {Symbol::Type::quickpay, "QUICK PAY", "Three or more anywhere", "pay instantly: tap one!"}};
     const double apart = three ? 352 : 520, width = three ? 336 : 470;
@@ -90,8 +91,8 @@ std::string specialPage(const Machine& machine) {
         if (!symbol) continue;
         svg += fmt::format(R"(<paint what="plate {} 440" x="{}" y="415"/>)", width, x);
         svg += words(x, 238, 42, "#ffd84a", title);
-        svg +=
-            picture(*symbol, x - (three ? 80 : 96), 376) + pays(*symbol, x + (three ? 34 : 62), 322, three ? 34 : 38);
+        const auto numbers = pays(machine, *symbol, x + (three ? 34 : 62), 322, three ? 34 : 38);
+        svg += picture(*symbol, numbers.empty() ? x : x - (three ? 80 : 96), 376) + numbers;
         svg += words(x, 520, 25, "#ffffff", first) + words(x, 554, 25, "#ffffff", second);
         x += apart;
     }
@@ -111,7 +112,7 @@ std::string symbolPage(const Machine& machine) {
         const double width = 1040.0 / static_cast<double>(perRow),
                      x = 640 + (static_cast<double>(i % perRow) - static_cast<double>(inRow - 1) / 2) * width;
         const double y = 250 + static_cast<double>(row) * 146;
-        svg += picture(*normal[i], x - 52, y) + pays(*normal[i], x + 46, y - 34, 28) +
+        svg += picture(*normal[i], x - 52, y) + pays(machine, *normal[i], x + 46, y - 34, 28) +
                deed(machine, *normal[i], x + 96, y);
     }
     return svg +
