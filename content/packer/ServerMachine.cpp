@@ -6,7 +6,6 @@ namespace zumo::packer {
 
 namespace {
 constexpr double leastReturn = 0.94, mostReturn = 0.96;
-constexpr double leastSpinsPerBonus = 80, mostSpinsPerBonus = 150;
 
 // Bets per line; every line is always played.
 const std::vector<int> denominations{1, 2, 5, 10, 25, 50, 100, 250, 500, 1000, 2500, 5000, 10000};
@@ -145,10 +144,13 @@ server::Returns returnsOf(const Machine& machine, int spins) {
     if (returns.total < leastReturn || returns.total > mostReturn)
         strips.fail(fmt::format("the machine returns {:.2f} %, not {:.0f} to {:.0f}", returns.total * 100,
                                 leastReturn * 100, mostReturn * 100));
-    if (returns.spinsPerBonus > mostSpinsPerBonus ||
-        (returns.spinsPerBonus > 0 && returns.spinsPerBonus < leastSpinsPerBonus))
-        strips.fail(fmt::format("a bonus comes in {:.0f} spins, not in {:.0f} to {:.0f}", returns.spinsPerBonus,
-                                leastSpinsPerBonus, mostSpinsPerBonus));
+    const double least = leastSpinsPerBonus(machine);
+    if (returns.spinsPerBonus > mostSpinsPerBonus || (returns.spinsPerBonus > 0 && returns.spinsPerBonus < least))
+        strips.fail(fmt::format("a bonus comes in {:.0f} spins, not in {:.0f} to {:.0f}", returns.spinsPerBonus, least,
+                                mostSpinsPerBonus));
+    for (auto& bonus : machine.bonuses)
+        if (!returns.won.contains(bonus.id))
+            bonus.line->fail(fmt::format("nobody can win this bonus game: it never came in {} spins", spins));
     return returns;
 }
 

@@ -20,6 +20,10 @@ inline std::string tournamentId(const Machine& machine) { return "7" + machine.i
 /// The same machine for contests; `tournament` is an entry of settings/game.json.
 Value tournamentTable(const Machine& machine, const Value& file, const Value& tournament);
 
+/// A bonus comes once in so many spins. Where players begin, the first one should not keep them waiting.
+constexpr double mostSpinsPerBonus = 150;
+inline double leastSpinsPerBonus(const Machine& machine) { return machine.unlockLevel <= 3 ? 40 : 80; }
+
 constexpr int measuredSpins = 5'000'000;
 /// What it gives back in so many spins. Too much, too little, and a bonus that nobody meets are mistakes in its theme.
 server::Returns returnsOf(const Machine& machine, int spins = measuredSpins);

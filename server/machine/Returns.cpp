@@ -8,6 +8,7 @@ namespace {
 struct Sums {
     double paid = 0, byBonuses = 0;
     std::int64_t bonuses = 0, winning = 0, large = 0, largest = 0;
+    std::set<std::string> won;
 };
 
 Sums play(const Rules& rules, int spins, std::uint64_t seed) {
@@ -25,6 +26,7 @@ Sums play(const Rules& rules, int spins, std::uint64_t seed) {
             auto earned = whole(bonus["feature_earnings"]);
             sums.byBonuses += static_cast<double>(earned);
             ++sums.bonuses;
+            sums.won.insert(text(bonus["bonus_game_id"]));
             won += earned;
         }
         seat.bonuses = Value::list();
@@ -49,6 +51,7 @@ Returns measure(const Rules& rules, int spins) {
         all.paid += sums.paid, all.byBonuses += sums.byBonuses;
         all.bonuses += sums.bonuses, all.winning += sums.winning, all.large += sums.large;
         all.largest = std::max(all.largest, sums.largest);
+        all.won.merge(sums.won);
     }
     const double count = spins / parts * parts, bets = count * rules.machine().mostLines();
     Returns returns;
@@ -58,6 +61,7 @@ Returns measure(const Rules& rules, int spins) {
     returns.winning = static_cast<double>(all.winning) / count;
     returns.large = static_cast<double>(all.large) / count;
     returns.largest = static_cast<double>(all.largest) / rules.machine().mostLines();
+    returns.won = std::move(all.won);
     return returns;
 }
 

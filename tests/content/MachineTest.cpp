@@ -37,6 +37,8 @@ TEST(Machine, MistakesInAThemeAreNamedWithFileAndLine) {
         {"type wild", "type wilt", "\"wilt\" is unknown; did you mean \"wild\"?"},
         {"strips\n    reel ", "strips\n    reel stra ", "there is no symbol \"stra\"; did you mean \"star\"?"},
         {"pays 50 ", "pays 500 ", "the machine returns"},
+        {"unlock 1", "unlock 1\nbonus 9 coins\n    name B\n    description B\n    pays 5\n    chance 0",
+         "machines/broken.theme:5: nobody can win this bonus game"},
     };
     for (auto& [from, to, says] : cases)
         EXPECT_NE(complaint(from, to).find(says), std::string::npos) << complaint(from, to);
