@@ -3,6 +3,8 @@
 #include "content/packer/Machine.h"
 #include "server/machine/Returns.h"
 
+#include <functional>
+
 namespace zumo::packer {
 
 constexpr auto lineTemplate = "lines_20";
@@ -29,7 +31,8 @@ constexpr int measuredSpins = 5'000'000;
 server::Returns returnsOf(const Machine& machine, int spins = measuredSpins);
 
 /// Strips with which the machine returns what it should, as its theme has to say them: its own, changed symbol by
-/// symbol, or new ones when it has none. Fails when there are none for its pays and its bonus games.
-std::string findStrips(Machine machine);
+/// symbol, or new ones when it has none. Fails when there are none for its pays and its bonus games. It takes minutes,
+/// and `tell` hears meanwhile how near it is.
+std::string findStrips(Machine machine, const std::function<void(const std::string&)>& tell);
 
 } // namespace zumo::packer

@@ -5,7 +5,7 @@
 namespace zumo::packer {
 
 namespace {
-constexpr double wantedReturn = 0.95, wantedSpinsPerBonus = 115;
+constexpr double wantedReturn = 0.95;
 
 /// Only those that pay change places: wilds, bonus symbols, stacks and what rules collect stay as rare as they are.
 bool isOrdinary(const Symbol& symbol) {
@@ -13,13 +13,18 @@ bool isOrdinary(const Symbol& symbol) {
 }
 
 /// How far a machine is from what it should be; 0 is perfect.
-double fault(const server::Returns& returns, bool hasBonuses) {
+double fault(const server::Returns& returns, const Machine& machine) {
     auto fault = std::abs(returns.total - wantedReturn);
-    if (hasBonuses) {
-        // Anything near is good enough, but a bonus that never comes is no machine at all.
-        const auto off = std::abs(std::log(std::max(returns.spinsPerBonus, 1.0) / wantedSpinsPerBonus));
-        fault += returns.spinsPerBonus > 0 ? std::max(off - 0.22, 0.0) * 0.2 : 1;
+    if (!machine.bonuses.empty()) {
+        // Anything well within the bounds is good enough, but a bonus that never comes is no machine at all.
+        const auto spins = std::max(returns.spinsPerBonus, 1.0);
+        const auto off =
+            std::max(std::log(leastSpinsPerBonus(machine) * 1.15 / spins), std::log(spins * 1.05 / mostSpinsPerBonus));
+        fault += returns.spinsPerBonus > 0 ? std::max(off, 0.0) * 0.2 : 1;
     }
+    // On the first reel one can be the last of its kind, without which no line pays for it.
+    for (auto& symbol : machine.symbols)
+        if (isOrdinary(symbol) && machine.mostOf(symbol) < 3) fault += 0.05;
     return fault;
 }
 
@@ -47,27 +52,34 @@ public:
         }
     }
 
-    void improve() {
-        auto best = faultNow();
-        for (int step = 0; step < 1500 && best > 0.002; ++step) {
+    void improve(const std::function<void(const std::string&)>& tell) {
+        auto now = measured();
+        auto best = fault(now, _machine);
+        for (int step = 0; step < mostSteps && best > 0.002; ++step) {
+            if (step % 10 == 0)
+                tell(fmt::format(
+                    "try {} of at most {}: returns {:.2f} %{}", step, mostSteps, now.total * 100,
+                    _machine.bonuses.empty() ? "" : fmt::format(", a bonus in {:.0f} spins", now.spinsPerBonus)));
             const auto before = _machine.strips;
             for (int changes = best > 0.1 ? 4 : best > 0.02 ? 2 : 1; changes > 0; --changes) {
                 auto& strip = _machine.strips[_chance() % reelCount];
                 const auto place = _chance() % strip.size();
                 if (isOrdinary(_machine.symbols[static_cast<std::size_t>(strip[place])])) setOrdinary(strip, place);
             }
-            if (const auto now = faultNow(); now < best)
-                best = now;
+            const auto changed = measured();
+            if (fault(changed, _machine) < best)
+                best = fault(changed, _machine), now = changed;
             else
                 _machine.strips = before;
         }
     }
 
 private:
-    double faultNow() const {
+    static constexpr int mostSteps = 1500;
+
+    server::Returns measured() const {
         constexpr int spins = 1'000'000;
-        return fault(server::measure(*server::readRules(serverMachine(_machine), _machine.key), spins),
-                     !_machine.bonuses.empty());
+        return server::measure(*server::readRules(serverMachine(_machine), _machine.key), spins);
     }
 
     /// Any one that does not stand beside itself.
@@ -85,10 +97,10 @@ private:
 };
 } // namespace
 
-std::string findStrips(Machine machine) {
+std::string findStrips(Machine machine, const std::function<void(const std::string&)>& tell) {
     Search search(machine);
     if (machine.strips[0].empty()) search.begin();
-    search.improve();
+    search.improve(tell);
     try {
         returnsOf(machine);
     } catch (const DataError& fault) {

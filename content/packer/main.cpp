@@ -37,7 +37,9 @@ int main(int argc, char** argv) {
 
     try {
         if (!strips.empty()) {
-            std::cout << findStrips(readMachine(content / "machines" / (strips + ".theme")));
+            // Apart from the strips, which may go straight into a file.
+            const auto tell = [](const std::string& progress) { std::cerr << progress << std::endl; };
+            std::cout << findStrips(readMachine(content / "machines" / (strips + ".theme")), tell);
             return 0;
         }
         const auto began = std::chrono::steady_clock::now();
