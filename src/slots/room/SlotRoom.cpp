@@ -39,6 +39,7 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
                         extension.roomViewClass() ? *extension.roomViewClass() : classOf<RoomView>());
     auto& model = extension.roomModelClass() ? *extension.roomModelClass() : classOf<RoomModel>();
     _model = cast<RoomModel>(injector().has(model) ? injector().get(model) : injector().make(model));
+    _machines = injector().make<RoomMachines>(); // none yet
     _model->init();
 
     _config->updateAssetsList(assets()["assets"], _id);

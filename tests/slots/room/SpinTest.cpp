@@ -1,6 +1,7 @@
 #include "tests/slots/room/RoomFixture.h"
 
 #include "slots/core/SlotsCommand.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/server/SocketEvents.h"
 #include "slots/spin/SpinActions.h"
 
@@ -121,6 +122,18 @@ TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
     wait(3);
     EXPECT_EQ(calls.back().api, "Game.machineSpin") << "he need not ask again";
     EXPECT_EQ(balance(), 1440);
+}
+
+TEST_F(SpinTest, NobodyAsksForMachinesThatAreStillToCome) {
+    enter();
+    click();
+    const auto late = calls.back().vo;
+    open(); // the next room, which loads its art
+    late->success(parseJson(twoLines));
+    context->bus().dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, 1, room->model().roomSpinVO);
+    context->bus().dispatch(SaveMachineStateCommand::SAVE_MACHINE_STATE);
+    wait(10);
+    EXPECT_EQ(context->commands().detained(), 0u);
 }
 
 TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {
