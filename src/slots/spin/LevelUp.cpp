@@ -47,13 +47,13 @@ void ActionCheckLevelUp::execute() {
 
 void ActionCheckLevelUp::onLevelUp(const ServerAnswer& answer) {
     auto& levelUp = this->levelUp();
-    auto& bets = player->vo().bets;
+    auto& console = *room->model().roomSpinVO->console;
     levelUp.reached = true;
     levelUp.level = static_cast<int>(whole(answer["current_level"]));
     levelUp.bonus = whole(answer["level_up_bonus"]);
     levelUp.call = answer.call;
-    levelUp.maxBet = whole(answer["max_bet"]);
-    levelUp.maxBetIsNew = bets.empty() || bets.back() != levelUp.maxBet;
+    levelUp.maxTotalBet = whole(answer["max_bet"]) * console.maxLines;
+    levelUp.maxBetIsNew = whole(answer["max_bet"]) != console.maxBet();
 
     takeLevel(answer);
     dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_XP, player->vo().minXP);
@@ -89,7 +89,7 @@ void ActionShowLevelUpPopup::execute() {
         return actionCompleted();
     }
     auto texts = Value::record({{"txt_lvl", levelUp.level}, {"txt_coins", formatUint(levelUp.bonus)}});
-    if (levelUp.maxBetIsNew) texts.set("txt_maxBet", formatUint(levelUp.maxBet));
+    if (levelUp.maxBetIsNew) texts.set("txt_maxBet", formatUint(levelUp.maxTotalBet));
     auto plaque = make<PlaqueParamVO>("level_up", texts);
     if (!levelUp.maxBetIsNew) plaque->hidden = {"txt_3", "txt_maxBet"};
     plaque->isBlockable = plaque->showClose = true;

@@ -19,8 +19,8 @@ struct LevelUpVO final : ActionVO {
     bool reached = false;
     int level = 0;
     std::int64_t bonus = 0;
-    CallPlace call; ///< that brought it
-    std::int64_t maxBet = 0;
+    CallPlace call;               ///< that brought it
+    std::int64_t maxTotalBet = 0; ///< as the console says it: on all lines of this machine
     bool maxBetIsNew = false;
 };
 

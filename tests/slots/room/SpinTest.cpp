@@ -1,5 +1,6 @@
 #include "tests/slots/room/RoomFixture.h"
 
+#include "slots/core/Plaque.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/room/LeaveRoom.h"
 #include "slots/server/SocketEvents.h"
@@ -99,6 +100,11 @@ TEST_F(SpinTest, NewStripsTurnFromTheNextSpinOn) {
 
 TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
     enter();
+    std::string most;
+    hear<PlaqueEvent>(PlaqueEvent::SHOW, [&](auto& event) {
+        most = text(event.plaque->data()["txt_maxBet"]);
+        event.plaque->closed("");
+    });
     click();
     answer(R"({"stops": [0, 0, 0], "coins": 980, "xp": 50, "totalWin": 0})");
     wait(1);
@@ -107,6 +113,7 @@ TEST_F(SpinTest, ANewLevelPaysItsBonusOnce) {
     wait(3);
     EXPECT_EQ(balance(), 1480);
     EXPECT_EQ(room->model().roomSpinVO->console->maxBet(), 100);
+    EXPECT_EQ(most, "200") << "on both lines";
 
     // He has risen once more, in an answer that was lost.
     click();
