@@ -4,6 +4,7 @@
 #include "runtime/device/LocalDevice.h"
 #include "server/GameServer.h"
 #include "server/content/Content.h"
+#include "server/machine/Rules.h"
 #include "slots/app/Slots.h"
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/RemoteCall.h"
@@ -83,6 +84,23 @@ public:
 
     /// Steers the server, as its README tells.
     void next(std::string_view wish) { server.next(parseJson(wish)); }
+    /// Where this machine's reels stop for a spin as it is wanted, with 5 coins on each line.
+    Value stopsFor(const std::string& machine, const std::function<bool(const server::Spin&)>& isWanted) const {
+        const auto rules = server::readRules(readJsonFile(pack / "gameserver/machines" / (machine + ".json")), machine);
+        server::Dice dice(7);
+        for (;;) {
+            server::Seat seat;
+            server::Spin spin{seat, dice, {5, rules->machine().mostLines()}};
+            rules->play(spin);
+            if (isWanted(spin)) return rules->machine().listOf(spin.landings[0].stops);
+        }
+    }
+    /// The next spin at this machine wins a little.
+    void nextWins(const std::string& machine, std::string_view call = "Game.machineSpin") {
+        const auto stops = stopsFor(
+            machine, [](auto& spin) { return spin.won > 0 && spin.won <= spin.bet.total() && spin.started.empty(); });
+        server.next(Value::record({{"call", call}, {"stops", stops}}));
+    }
     /// What the server answers to a call of the game's.
     Value ask(const char* api) {
         Value answer;

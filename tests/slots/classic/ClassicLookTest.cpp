@@ -109,21 +109,23 @@ TEST_F(ClassicLookTest, WhatABonusGameHasPaidIsSaidAndThenItsSpinsLines) {
     int lines = 0;
     bus().addListener(WinEvent::PLAY_LINE_WIN, game.get(),
                       [&](Event& event) { lines += dynamic_cast<WinEvent&>(event).lines.at(0)->paylineNumber > 0; });
-    const auto fire = [&](const char* wish) {
+    const auto fire = [&](const std::string& wish) {
         next(wish);
         press(Console::spin);
         until("cannons", [&] { return !all<TappedSymbol>().empty(); });
         program.click(*all<TappedSymbol>()[0]);
     };
-    for (int tries = 0; lines == 0 && tries < 20; ++tries) {
-        fire(R"({"call": "Game.spin", "bonus": "4", "pick": 30})");
-        until("celebration", [&] { return said().find("Congratulations on Mega Win") != std::string::npos; });
-        finishSpin();
-        EXPECT_NE(said().find("GAME PAYS "), std::string::npos) << said();
-        EXPECT_EQ(said().find("Congratulations"), std::string::npos) << said();
-        wait(0.5);
-    }
-    EXPECT_GT(lines, 0);
+    const auto stops = stopsFor("8201", [](auto& spin) {
+        return spin.hasStarted("4") &&
+               std::ranges::any_of(spin.landings[0].wins, [](auto& win) { return win.line > 0; });
+    });
+    fire(fmt::format(R"({{"call": "Game.spin", "stops": {}, "bonus": "4", "pick": 30}})", toJson(stops)));
+    until("celebration", [&] { return said().find("Congratulations on Mega Win") != std::string::npos; });
+    EXPECT_EQ(lines, 0);
+    finishSpin();
+    EXPECT_NE(said().find("GAME PAYS "), std::string::npos) << said();
+    EXPECT_EQ(said().find("Congratulations"), std::string::npos) << said();
+    until("a line", [&] { return lines > 0; });
 
     next(R"({"call": "BonusGame.gameEnd", "err": 1})");
     fire(R"({"call": "Game.spin", "bonus": "4", "pays": [3, 4, 5], "pick": 3})");

@@ -36,7 +36,8 @@ protected:
 
 TEST_F(ClassicPlayTest, AWinIsPaidAndGambledAndTheBoardStaysForTheNextVisit) {
     enter("8101");
-    while (!console().button(Console::gamble)->enabled()) spin();
+    nextWins("8101", "Game.spin");
+    spin();
     EXPECT_EQ(player().coins(), coinsAtServer());
     press(Console::gamble);
     until("choice", [&] { return !all<CardGamble>().empty() && all<CardGamble>()[0]->touchable(); });
@@ -50,6 +51,7 @@ TEST_F(ClassicPlayTest, AWinIsPaidAndGambledAndTheBoardStaysForTheNextVisit) {
     leave();
     enter("8101");
     EXPECT_EQ(seen(), board);
+    next(R"({"call": "Game.spin", "stops": [1, 2, 3, 4, 5]})");
     spin();
     EXPECT_NE(seen(), board);
     EXPECT_EQ(player().coins(), coinsAtServer());

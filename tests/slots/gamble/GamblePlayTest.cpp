@@ -18,7 +18,10 @@ protected:
         enter("101");
         count(GambleEndEvent::GAME_END, ends);
         next(R"({"players": {"level": 20}})"); // no new one by chance
-        next(R"({"call": "Game.machineSpin", "stops": [15, 1, 9, 22, 19]})");
+        winCoins();
+    }
+    void winCoins() {
+        nextWins("101");
         spin();
         win = whole(parsed(Console::win));
         before = player().coins();
@@ -67,9 +70,7 @@ TEST_F(GamblePlayTest, RightGuessesMultiplyTheWinAndAWrongOneTakesIt) {
     EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
 
     ends = 0;
-    while (!console().button(Console::gamble)->enabled()) spin();
-    win = whole(parsed(Console::win));
-    before = player().coins();
+    winCoins();
     gamble();
     nextCard(2);
     click("option_btn2"); // black
@@ -105,8 +106,7 @@ TEST_F(GamblePlayTest, ACutOffGambleGivesTheStakeBack) {
     until("coins", [&] { return player().coins() == before; });
 
     // Somebody is led to the lobby while he thinks.
-    while (!console().button(Console::gamble)->enabled()) spin();
-    before = player().coins();
+    winCoins();
     gamble();
     bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
     untilLobby();

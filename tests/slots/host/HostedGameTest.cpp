@@ -108,7 +108,8 @@ TEST(HostedGameTest, TellsTheHostOfBonusGamesAndGambles) {
     });
     EXPECT_EQ(game.host->tokens(), game.serversCoins());
 
-    while (!game.console().button(Console::gamble)->enabled()) game.spin();
+    game.nextWins("211");
+    game.spin();
     const auto before = game.host->tokens();
     game.press(Console::gamble);
     game.until("stake", [&] { return game.player().coins() < before; });

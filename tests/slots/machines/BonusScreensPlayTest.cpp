@@ -1,4 +1,3 @@
-#include "server/machine/Rules.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/SoundEvents.h"
@@ -25,18 +24,6 @@ protected:
                           [this](Event& event) { sounds.push_back(dynamic_cast<SoundPlayEvent&>(event).soundId); });
     }
 
-    /// Stops after which the reels show what is asked for.
-    Value stopsFor(const std::string& machine, const std::function<bool(const server::Landing&)>& wanted) {
-        auto rules =
-            server::readRules(readJsonFile(tests::pack / "gameserver/machines" / (machine + ".json")), machine);
-        server::Dice dice(7);
-        for (;;) {
-            server::Seat seat;
-            server::Spin spin{seat, dice, {5, 20}};
-            rules->play(spin);
-            if (wanted(spin.landings[0])) return rules->machine().listOf(spin.landings[0].stops);
-        }
-    }
     void spinTo(const Value& stops) {
         next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
         sounds.clear();
@@ -72,7 +59,8 @@ TEST_F(BonusScreensPlayTest, NotesThatWinRiseFromReelToReel) {
     auto seenOn = [&](const server::Landing& landing, std::size_t reel) {
         return std::count(landing.board[reel].begin(), landing.board[reel].begin() + 3, symbol);
     };
-    spinTo(stopsFor("219", [&](auto& landing) {
+    spinTo(stopsFor("219", [&](auto& spin) {
+        auto& landing = spin.landings[0];
         int longest = 0;
         for (auto& win : landing.wins)
             if (win.symbol == symbol) longest = std::max(longest, win.count);
@@ -90,8 +78,8 @@ TEST_F(BonusScreensPlayTest, NotesThatWinRiseFromReelToReel) {
 TEST_F(BonusScreensPlayTest, ScatteredWinsGetTheSpotlightOnce) {
     enter("204");
     auto machine = readJsonFile(tests::pack / "gameserver/machines/204.json");
-    spinTo(stopsFor("204", [&](auto& landing) {
-        return std::ranges::any_of(landing.wins, [&](auto& win) {
+    spinTo(stopsFor("204", [&](auto& spin) {
+        return std::ranges::any_of(spin.landings[0].wins, [&](auto& win) {
             return text(machine["symbols"].members()[win.symbol].second["type"]) == "SCATTER";
         });
     }));

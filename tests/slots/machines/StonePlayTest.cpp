@@ -16,8 +16,10 @@ protected:
         logIn();
         program.setFrameRate(20);
         enter("202");
-        before = player().coins(); // the flags give back the bet, and lines may win
-        next(R"({"call": "Game.machineSpin", "bonus": "2", "unmixed": 1})");
+        before = player().coins(); // the flags give back the bet, and no line wins
+        const auto stops =
+            stopsFor("202", [](auto& spin) { return spin.hasStarted("2") && spin.landings[0].pays() == 20; });
+        next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}, "bonus": "2", "unmixed": 1}})", toJson(stops)));
         press(Console::spin);
         until("stones", [&] {
             program.click(startButton);
@@ -41,6 +43,14 @@ protected:
         EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
     }
 
+    /// What so many pairs pay, from this picture on.
+    std::int64_t worth(std::size_t picture, std::size_t pairs = 1) const {
+        const auto machine = readJsonFile(pack / "gameserver/machines/202.json");
+        std::int64_t bets = 0;
+        while (pairs-- > 0) bets += whole(machine["bonus_games"]["2"]["pays"][picture++]);
+        return 100 * bets;
+    }
+
     std::int64_t before = 0;
 };
 
@@ -57,18 +67,17 @@ TEST_F(StonePlayTest, PairsStayOpenOthersTurnBackAndTheEndPaysWhatWasFound) {
     tap(3);
     EXPECT_FALSE(tile(3).shown());
 
-    tap(6), tap(7); // the fourth picture pays two bets
+    tap(6), tap(7);
     tap(6);
     EXPECT_TRUE(tile(6).shown() && tile(7).shown());
     untilOver(); // with the time
-    EXPECT_GE(player().coins(), before + 200);
-    EXPECT_LT(player().coins(), before + 1000);
+    EXPECT_EQ(player().coins(), before + worth(3));
 }
 
 TEST_F(StonePlayTest, WhoTurnsAllClimbs) {
     for (std::size_t i = 0; i < 12; ++i) tap(i);
     untilOver();
-    EXPECT_GE(player().coins(), before + 1000);
+    EXPECT_EQ(player().coins(), before + worth(0, 6));
     next(R"({"call": "Game.machineSpin", "bonus": "2"})");
     press(Console::spin);
     until("stones", [&] { return !all<Tile>().empty(); });

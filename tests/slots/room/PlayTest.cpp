@@ -302,6 +302,7 @@ TEST_F(PlayTest, AfterAWinTheMusicIsAsQuietAsBefore) {
         if (change.key == AmbientLoop::CHANNEL) volume = change.volume;
     });
     enter("206");
+    nextWins("206");
     spin();
     get<RoomMusic>()->pause(false);
     EXPECT_EQ(volume, 0);

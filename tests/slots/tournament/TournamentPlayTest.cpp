@@ -189,8 +189,9 @@ TEST_F(TournamentPlayTest, RivalsTakeTheirFacesAlongWhenRanksChange) {
     };
     until("all faces", [&] { return faces().size() == 6 && std::ranges::count(faces(), nullptr) == 0; });
     const auto before = faces();
-    auto rival = [&] { return get<SlotTournament>()->leaderBoard()->topPlayers[1]->userID; };
-    next(fmt::format(R"({{"tournament": "7101", "regular": "{}", "score": 50000}})", rival()));
+    for (auto [place, score] : {std::pair(0, 40000), std::pair(1, 50000)}) // so that nobody else comes between them
+        next(fmt::format(R"({{"tournament": "7101", "regular": "{}", "score": {}}})",
+                         get<SlotTournament>()->leaderBoard()->topPlayers[place]->userID, score));
     until("another leader", [&] { return get<SlotTournament>()->leaderBoard()->topPlayers[0]->score == 50000; });
     EXPECT_EQ(faces()[0], before[1]);
     EXPECT_EQ(faces()[1], before[0]);
