@@ -168,6 +168,8 @@ void Rules::payDropped(Seat& seat, Value& bonus) {
     const auto jackpot = whole(bonus["jackpot_win"]), earned = whole(bonus["feature_earnings"]) - jackpot;
     bonus.set("feature_earnings", std::max(earned, whole(bonus["worth"])) + jackpot);
     bonus.set("choices_left", 0);
+    // What some count there are turns of their own, and no free spins.
+    if (!bonus.has("feature_total_count")) bonus.set("feature_pending_count", 0);
     bonus.erase("bonus_wins");
     returnJackpot(seat.meters, bonus);
 }

@@ -155,6 +155,7 @@ TEST(BonusGameTest, OneThatItsThemeHasDroppedPaysItsAverage) {
         R"({"game": "watches", "pays": [5, 8, 13]})",
         R"({"game": "race", "paths": ["rro", "oor"], "bags": [1, 2, 5]})",
         R"({"game": "tile-match", "values": [1, 2, 5], "ladder": [0, 1, 2]})",
+        R"({"game": "big-wheel", "turns": 3, "pays": [40, 100, 20]})",
         R"({"game": "risk-wheel", "slices": [2, 3, 5, 8], "busts": [0, 1, 2], "consolation": 1})",
         R"({"game": "dice-board", "rolls": 5, "spots": 12, "sights": [3, 9], "pays": [4, 6], "jackpots": 6,
             "mysteries": [1, 7], "cards": ["coin", "multiply", "collect"], "finds": [1, 2], "says": {}})"};
