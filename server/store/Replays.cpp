@@ -42,32 +42,34 @@ void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {
 }
 
 namespace {
-/// What the call's bonus may be bought again for.
+constexpr std::int64_t betsOfAGame = 25; ///< that such games bring on an average
+
+/// That of the last one, as long as the game is worth no more than his money buys at best in the store: high rollers
+/// stake far more.
+Bet betOfReplay(const Call& call, const Value& last, double dollars) {
+    const auto lines = std::max<std::int64_t>(whole(last["lines"]), 1);
+    const auto most = call.services.catalogue.mostCoinsFor(dollars) / betsOfAGame / lines;
+    return {std::clamp<std::int64_t>(whole(last["bet_per_line"]), 0, std::max<std::int64_t>(most, 1)),
+            static_cast<int>(lines)};
+}
+
+/// What the call's bonus may be bought again for. Whose bet was higher than that of the next one hears it before.
 Value getBonusReplayParams(Call& call) {
     auto& services = call.services;
     auto& asked = call.request["bonus_pending_data"];
     auto known = services.replays.of(call.player.id, text(asked["room_id"]));
     if (known.isMissing() || !looselyEqual(known["bonus_game_id"], asked["bonus_game_id"]))
         throw Refusal(Refusal::notAllowed, "he has not played this game");
-    return Value::record({{"coinpack", services.catalogue.replayPack()}, {"message_id", "205"}});
+    const auto pack = services.catalogue.replayPack();
+    const auto bet = betOfReplay(call, known, number(pack["dollar_value"], 0));
+    return Value::record({{"coinpack", pack},
+                          {"message_id", bet.perLine < whole(known["bet_per_line"]) ? "206" : "205"},
+                          {"total_bet", bet.total()}});
 }
 
 Value initiateBonusGamePurchase(Call& call) {
     call.services.replays.choose(call.player.id, text(call.request["bonus_pending_data"]["room_id"]));
     return true;
-}
-} // namespace
-
-namespace {
-constexpr std::int64_t betsOfAGame = 25; ///< that such games bring on an average
-
-/// That of the last one, as long as the game is worth no more than his money buys at best in the store: high rollers
-/// stake far more.
-Bet betOfReplay(const Call& call, const Value& last, const Value& pack) {
-    const auto lines = std::max<std::int64_t>(whole(last["lines"]), 1);
-    const auto most = call.services.catalogue.mostCoinsFor(number(pack["dollar"], 0)) / betsOfAGame / lines;
-    return {std::clamp<std::int64_t>(whole(last["bet_per_line"]), 0, std::max<std::int64_t>(most, 1)),
-            static_cast<int>(lines)};
 }
 } // namespace
 
@@ -80,8 +82,8 @@ Value dealReplay(Call& call, const Value& pack) {
     auto seat = services.seats.find(call.player.id, *room);
     // Until his next spin it all counts as one win.
     const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
-    auto bonus =
-        room->rules->deal(seat, services.dice, text(last["bonus_game_id"]), betOfReplay(call, last, pack), won);
+    auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
+                                   betOfReplay(call, last, number(pack["dollar"], 0)), won);
     noteOwed(call, *room, seat, bonus);
     services.seats.save(call.player.id, *room, seat);
     return bonus;
@@ -91,8 +93,8 @@ Value dealReplay(Call& call, const Value& pack) {
 std::int64_t worthOfReplay(const Call& call, const Value& pack) {
     auto& replays = call.services.replays;
     const auto last = replays.of(call.player.id, replays.chosenBy(call.player.id));
-    return std::max(betOfReplay(call, last, pack).total() * betsOfAGame,
-                    call.services.catalogue.coinsFor(number(pack["dollar"], 0)));
+    const auto dollars = number(pack["dollar"], 0);
+    return std::max(betOfReplay(call, last, dollars).total() * betsOfAGame, call.services.catalogue.coinsFor(dollars));
 }
 
 std::span<const Api> replayCalls() {

@@ -1,5 +1,6 @@
 #include "slots/bonus/BonusReplay.h"
 
+#include "slots/core/Formats.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/settings/ConfigManager.h"
@@ -36,9 +37,9 @@ void BonusReplay::onPrice(const Value& answer) {
     dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
     _price = make<CoinsPackVO>(answer["coinpack"]);
     _question = injector().get<ConfigManager>()->getMessageByID("M_" + text(answer["message_id"]));
-    constexpr std::string_view place = "%d%";
-    if (auto at = _question.find(place); at != _question.npos)
-        _question.replace(at, place.size(), _price->text("dollar"));
+    for (auto& [place, said] : {std::pair<std::string_view, std::string>("%d%", _price->text("dollar")),
+                                {"%bet%", formatUint(whole(answer["total_bet"]))}})
+        if (auto at = _question.find(place); at != _question.npos) _question.replace(at, place.size(), said);
     ask();
 }
 
