@@ -30,6 +30,8 @@ void BSSendGiftsMediator::initView() {
                                            .choice = BuddySpriteList::Choice::one});
         shelf.list->initSwipeList(shelf.gifts.size());
     }
+    if (player->host.sellsCoins) // and nobody else: packs for friends come from the game's own store
+        for (auto* part : {"tab2", "tab2Label"}) art().find(part)->setVisible(false);
     setTab(things);
 }
 

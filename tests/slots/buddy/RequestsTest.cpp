@@ -99,6 +99,14 @@ TEST_F(RequestsTest, GiftsAreSentForCoinsAndForMoney) {
                 << gift->name << " is dearer than in the store";
 }
 
+TEST_F(RequestsTest, WhereAHostSellsCoinsFriendsGetThingsOnly) {
+    player().host.sellsCoins = true;
+    open(Type::OTHERS_PROFILE, somebody("1001", "101"));
+    press("sendGiftBtn");
+    untilScreen(Type::SEND_GIFTS);
+    for (auto* name : {"tab2", "tab2Label"}) EXPECT_FALSE(part(name).visible()) << name;
+}
+
 TEST_F(RequestsTest, EachPurchaseHearsOfItsOwnEnd) {
     auto buyGift = [&] {
         open(Type::OTHERS_PROFILE, somebody("1001", "101"));
