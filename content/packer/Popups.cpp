@@ -287,11 +287,10 @@ void writePopups(Workshop& workshop, const Value& art) {
     auto popups = Value::list();
     for (auto& file : popupFiles(workshop.content())) {
         auto popup = readPopup(file);
+        const auto lines = Outline::load(file, "operator/" + file.filename().string());
         auto& asset = art["assets"]["popup_" + text(popup["art"])];
-        if (asset.isMissing())
-            throw DataError(
-                fmt::format("operator/{}: there is no art \"{}\"", file.filename().string(), text(popup["art"])));
-        surroundings.check(Outline::load(file, "operator/" + file.filename().string()));
+        if (asset.isMissing()) lines.one("art").fail(fmt::format("there is no art \"{}\"", text(popup["art"])));
+        surroundings.check(lines);
         popup.set("swf_url", asset["remote_url"]);
         popup.set("cache_version", asset["version"]);
         popups.push(popup);

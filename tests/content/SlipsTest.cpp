@@ -127,6 +127,7 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
          "first.popup:5: the art \"note\" has no text \"amuont\""},
         {"operator/first.popup", "from_level 2", "from_level 12", "operator/first.popup:3: nobody has such a level"},
         {"operator/second.popup", "2 of 2", "2 of 3", "operator/second.popup:2: other popups have seasons \"of 2\""},
+        {"operator/second.popup", "art note", "art nota", "operator/second.popup:1: there is no art \"nota\""},
         {"operator/second.popup", "gift 5000", "gift -5000", "operator/second.popup:3: \"gift\" wants a whole number"},
         {"operator/second.popup", "gift 5000", "gift 5 000", "operator/second.popup:3: \"gift\" wants a whole number"},
         {"operator/second.popup", "200", "2.500", "operator/second.popup:4: \"package\" wants a whole number"},
