@@ -32,6 +32,10 @@ void ChallengesScreen::build() {
         if (auto* number = clip->find<vec::TextField>("shieldNo")) number->setText(std::to_string(index + 1));
         onPress(*clip, [this, index] { press(index); });
     }
+    auto isOpen = [](auto& card) { return card.status() != locked && card.status() != completed; };
+    if (auto first = std::ranges::find_if(_cards, isOpen); !_active && first != _cards.end())
+        _active = static_cast<std::size_t>(first - _cards.begin());
+    if (_active) _chosen = _cards[*_active].action;
     _play = popup().button("play_btn", [this] { play(); });
     if (_play && !_active) _play->selectedMode();
     for (auto& card : _cards) show(card, false);
@@ -86,7 +90,6 @@ void ChallengesScreen::announceUnlocked() {
 }
 
 void ChallengesScreen::play() {
-    if (!present(_chosen)) return popup().close(); // he goes on with the one that he has
     popup().track("CH_START", _chosen["value"]);
     popup().choose(_chosen);
 }

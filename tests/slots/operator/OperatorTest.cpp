@@ -247,6 +247,16 @@ TEST_F(OperatorTest, ButtonsDoWhatTheySay) {
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
     EXPECT_EQ(player().coins(), start + 215000);
     EXPECT_EQ(balance(), start + 215000);
+
+    std::string chosen;
+    bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [&](Event& event) {
+        auto& call = *dynamic_cast<AMFCallEvent&>(event).call;
+        if (call.api == "Promotions.popupResponse") chosen = text(call.params->toAssociativeArray()["value"]);
+    });
+    open("challenges");
+    press("play_btn"); // the first one that is open
+    until("closed", [&] { return get<PopupManager>()->onStage() == 0; });
+    EXPECT_EQ(chosen, "1");
 }
 
 } // namespace
