@@ -34,6 +34,7 @@ void HUDFreeGame::createComps(const ConfigManager& config, Clock&) {
 
 void HUDFreeGame::setEnabled(bool enabled) {
     if (btn) btn->setEnabled(enabled);
+    if (_help) _help->setVisible(enabled); // where he chooses a machine, it would point at the way back
 }
 
 void HUDFreeGame::showInLobby(bool isAllowed, std::int64_t count) {
@@ -58,7 +59,9 @@ void HUDFreeGame::showFreePlayHelp(bool hasSome, const PopupManager& popups) {
     // Whatever is tapped next is meant, and does what it does.
     stage()->addListener(TouchEvent::TOUCH, this, [this, &popups](Event& event) {
         // Who touches a popup over it has not seen it yet.
-        if (static_cast<TouchEvent&>(event).touch.phase == TouchPhase::began && popups.onStage() == 0) hideHelp();
+        if (static_cast<TouchEvent&>(event).touch.phase == TouchPhase::began && popups.onStage() == 0 &&
+            _help->visible())
+            hideHelp();
     });
 }
 

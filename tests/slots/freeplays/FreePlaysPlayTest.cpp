@@ -55,13 +55,21 @@ protected:
 
 TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
     auto isTold = [this] {
-        return std::ranges::any_of(all<Animation>(),
-                                   [](auto* art) { return art->id() == "free_play_tip_afterpurchase"; });
+        return std::ranges::any_of(
+            all<Animation>(), [](auto* art) { return art->id() == "free_play_tip_afterpurchase" && art->visible(); });
     };
     EXPECT_TRUE(isTold());
     bus().dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("", "News"), true);
     press("btn_1");
     until("the lobby", [this] { return get<PopupManager>()->onStage() == 0; });
+    EXPECT_TRUE(isTold());
+
+    bus().dispatch<FreePlaysGivenEvent>(FreePlaysGivenEvent::FREE_PLAY_UPDATE, true);
+    press("btn_1");
+    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+    EXPECT_FALSE(isTold()) << "it would point at the way back";
+    program.click({1220, 150});
+    until("the lobby", [this] { return all<FreePlaySelection>().empty(); });
     EXPECT_TRUE(isTold());
     program.click({640, 700});
     EXPECT_FALSE(isTold());
