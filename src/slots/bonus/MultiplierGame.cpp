@@ -133,7 +133,7 @@ void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
     screen().initView(_place, *room,
                       {std::string(theme.title),
                        fmt::format("YOU'VE EARNED {} {}!", spins, nounFor(spins, "FREE SPIN")),
-                       "WITH EVERY WIN MULTIPLIED"},
+                       "EVERY WIN IS MULTIPLIED"},
                       path, *clock);
     auto hear = [this](EventType type, std::string_view sound, const char* key) {
         view().nativeDispatcher().addListener(type, this, [=, this](Event&) { playSound(std::string(sound), key); });
