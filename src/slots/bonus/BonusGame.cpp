@@ -88,7 +88,8 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
     param->bonus = initData();
-    param->leavesAfter = whole(vo().assets["summary_popup_delay"]);
+    // Who spins by hand has time to read, and to choose among its buttons.
+    if (_gameState->isAutoSpin()) param->leavesAfter = whole(vo().assets["summary_popup_delay"]);
     param->story = make<ShareVO>();
     param->story->id = vo().id;
     param->story->title = _config->getMessageByID(text(room->assets()["bonus_games"][vo().id]["name_id"]));

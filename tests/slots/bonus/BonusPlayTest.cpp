@@ -287,6 +287,8 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
         return words ? words->text() : "";
     };
     next(R"({"call": "GooglePlay.processCreditBuy", "err": 1})");
+    until("summary", [&] { return classic.find("bonus_retry_mc") != nullptr; });
+    wait(10); // it stays as long as he thinks
     press("bonus_retry_mc");
     press("btn_1"); // yes, for 99 cents
     until("a pity", [&] { return classic.find("btn_1") && !classic.find("btn_2"); });
