@@ -1,7 +1,6 @@
 #include "slots/bonus/BonusReplay.h"
 
 #include "slots/core/Formats.h"
-#include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/settings/ConfigManager.h"
 
@@ -36,19 +35,17 @@ void BonusReplay::offer(Value bonus, Ended ended) {
 void BonusReplay::onPrice(const Value& answer) {
     dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
     _price = make<CoinsPackVO>(answer["coinpack"]);
-    _question = injector().get<ConfigManager>()->getMessageByID("M_" + text(answer["message_id"]));
+    auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(answer["message_id"]));
     for (auto& [place, said] : {std::pair<std::string_view, std::string>("%d%", _price->text("dollar")),
                                 {"%bet%", formatUint(whole(answer["total_bet"]))}})
-        if (auto at = _question.find(place); at != _question.npos) _question.replace(at, place.size(), said);
+        if (auto at = words.find(place); at != words.npos) words.replace(at, place.size(), said);
+    _question = make<PlaqueParamVO>("buy_bonus", Value::record({{"txt_2", words}}));
+    _question->showClose = true;
+    _question->closed = {this, &BonusReplay::onAnswered};
     ask();
 }
 
-void BonusReplay::ask() {
-    auto plaque = make<PlaqueParamVO>("buy_bonus", Value::record({{"txt_2", _question}}));
-    plaque->showClose = true;
-    plaque->closed = {this, &BonusReplay::onAnswered};
-    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
-}
+void BonusReplay::ask() { dispatch<PlaqueEvent>(PlaqueEvent::SHOW, _question, true); }
 
 void BonusReplay::onAnswered(const std::string& button) {
     if (button != "btn_1") return end();
@@ -83,6 +80,7 @@ void BonusReplay::onNotBought(PurchaseEvent& event) {
     if (event.purchase != _purchase) return;
     listeners().clear();
     dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+    if (_purchase->isMistaken) return ask();
     auto sorry = make<PlaqueParamVO>("purchase_error");
     sorry->closed = {this, [this](const std::string&) { ask(); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, sorry, true);

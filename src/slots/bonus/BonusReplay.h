@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/Plaque.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/store/PurchaseVO.h"
@@ -25,7 +26,7 @@ private:
 
     Value _bonus;
     Ended _ended;
-    std::string _question;
+    Ref<PlaqueParamVO> _question;
     Ref<CoinsPackVO> _price;
     Ref<PurchaseVO> _purchase; ///< under way
 };

@@ -98,6 +98,7 @@ void BSSendGiftsMediator::onBought(PurchaseEvent& event) {
     _purchase = nullptr; // one that failed may still be taken at another time
     auto pack = std::exchange(_bought, nullptr);
     popup().enableContainer(true);
+    if (event.purchase->isMistaken) return;
     _shelves[coins].list->clearChoice();
     enableButtons();
     if (success) {

@@ -242,7 +242,6 @@ void PopupSalesAndMessagesMediator::leave() {
 }
 
 void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
-    if (text(action["type"]) == "INAPP_COMBO_SALE" && view().isResting()) return;
     if (std::exchange(_hasChosen, true)) return;
     // A word of a newer server's. The gift is his all the same.
     if (!isKnown(text(action["type"]))) return whole(record()["gifts"]["coins"]) > 0 ? leave() : close();
@@ -282,7 +281,7 @@ void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::
 }
 
 void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
-    if (_purchase) return; // what the store says counts
+    if (_purchase || !_hasChosen) return; // what the store says counts, or his next choice
     if (whole(answer[0]["coins"]) > 0 && _screen && _screen->showReward(answer)) return;
     close();
 }
@@ -363,6 +362,10 @@ void PopupSalesAndMessagesMediator::onPurchased(PurchaseEvent& event) {
 void PopupSalesAndMessagesMediator::onNotPurchased(PurchaseEvent& event) {
     if (event.purchase != _purchase) return;
     wait(false);
+    if (_purchase->isMistaken) {
+        _purchase = nullptr;
+        return reopen();
+    }
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, make<PlaqueParamVO>("purchase_error"), true);
     close();
 }

@@ -5,6 +5,10 @@
 
 namespace zumo {
 
+namespace {
+constexpr double readingTime = 0.8; // seconds
+} // namespace
+
 void PopupManager::postConstruct() {
     listen(PopupCreateEvent::CREATE, &PopupManager::onCreate);
     listen(PlaqueEvent::SHOW, &PopupManager::onPlaque);
@@ -14,7 +18,10 @@ void PopupManager::postConstruct() {
     for (auto screen : {GameUIEvent::SHOW_LOBBY, GameUIEvent::SHOW_ROOM}) listen(screen, &PopupManager::onNewScreen);
 }
 
-void PopupManager::init() { listen(GameLoopEvent::TIMER, &PopupManager::onTick); }
+void PopupManager::init() {
+    listen(GameLoopEvent::TIMER, &PopupManager::onTick);
+    _viewPort->nativeStage().addListener(vec::MouseEvent::PRESS, this, &PopupManager::onPress);
+}
 
 void PopupManager::onCreate(PopupCreateEvent& event) {
     Ref<SlotsPopup> popup;
@@ -32,6 +39,11 @@ void PopupManager::onPlaque(PlaqueEvent& event) { add(make<PopupPlaquesView>(eve
 
 void PopupManager::add(Ref<SlotsPopup> popup, bool showImmediate) {
     popup->nativeDispatcher().addListener(PopupEvent::POPUP_CLOSE, this, &PopupManager::closed);
+    popup->nativeDispatcher().addListener(SlotsPopup::APPEAR, this, [this, popup = popup.get()](Event&) {
+        _uncoveredUntil = 0;
+        // A question that is asked once more has been read.
+        if (!popup->param() || popup->param() != _lastRead) _newUntil = _clock->now() + readingTime;
+    });
     if (!showImmediate || !mayShow(*popup)) return _queue.push_back(std::move(popup));
     // Bonus games and cards lie above the shade of popups. Their own popups wait for their turn, and belong to them.
     const auto isOpen = [](auto& games) { return !games->children().empty(); };
@@ -74,10 +86,18 @@ void PopupManager::closed(PopupClosedEvent& event) {
     bool wasShown = std::erase(_active, event.popup) > 0;
     event.popup->cleanUp();
     if (!wasShown) return;
+    _lastRead = event.popup->param();
     if (_active.empty())
         _viewPort->unlockTouches("popups");
     else
-        _active.back()->rest();
+        _uncoveredUntil = _clock->now() + readingTime;
+}
+
+void PopupManager::onPress(vec::MouseEvent& press) {
+    constexpr double finger = 60;
+    const auto at = _viewPort->nativeStage().toLocal(press.at), before = std::exchange(_pressedAt, at);
+    const auto now = _clock->now();
+    _wasPressBlind = now < _newUntil || (now < _uncoveredUntil && (at - before).length() < finger);
 }
 
 void PopupManager::closePopup(std::string_view id) {

@@ -31,6 +31,9 @@ public:
 
     bool isBlocking() const { return _gate.isHeld(); }
     std::size_t onStage() const { return _active.size(); }
+    /// The last press may have been meant for what lay there before: nobody has read yet what has just appeared, and
+    /// the second of two taps is no answer to what the first has uncovered.
+    bool wasPressBlind() const { return _wasPressBlind; }
 
 private:
     void onCreate(PopupCreateEvent& event);
@@ -45,12 +48,19 @@ private:
     std::vector<Ref<SlotsPopup>>::iterator next();
     void show(const Ref<SlotsPopup>& popup);
     void closed(PopupClosedEvent& event);
+    void onPress(vec::MouseEvent& press);
 
     Inject<ViewPort> _viewPort;
     std::vector<Ref<SlotsPopup>> _queue;
     std::vector<Ref<SlotsPopup>> _active;
     std::vector<Callback<>> _waiting; ///< for the end of all popups
     NamedLock _gate;
+
+    bool _wasPressBlind = false;
+    Point _pressedAt;
+    double _newUntil = 0, _uncoveredUntil = 0;
+    Ref<PopupParamVO> _lastRead;
+    Inject<Clock> _clock;
 };
 
 } // namespace zumo

@@ -1,6 +1,5 @@
 #include "slots/shell/Popup.h"
 
-#include "runtime/core/Loop.h"
 #include "runtime/display/Image.h"
 #include "runtime/vector/Shape.h"
 #include "slots/core/ApplicationEvent.h"
@@ -10,18 +9,10 @@ namespace zumo {
 void SlotsPopup::show() {
     if (!_containerReady || !_assetsReady || _closed) return;
     setAlpha(1);
-    rest();
     onAppear();
 }
 
 void SlotsPopup::onAppear() { dispatchNativeEvent(APPEAR); }
-
-void SlotsPopup::rest() {
-    constexpr double secondTap = 0.8;
-    _restsUntil = Loop::current().frameClock().now() + secondTap;
-}
-
-bool SlotsPopup::isResting() const { return Loop::current().frameClock().now() < _restsUntil; }
 
 void SlotsPopup::close(const std::string& answer) {
     if (std::exchange(_closed, true)) return;

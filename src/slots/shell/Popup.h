@@ -62,10 +62,6 @@ public:
     /// Ends it, shown or waiting, and tells the answer to whoever asked for it. Only the first call counts.
     void close(const std::string& answer = {});
     bool closed() const { return _closed; }
-    /// For a moment after it appears, and after a popup over it has closed, no tap may spend dollars: it may be the
-    /// second of two that were meant for what lay here before.
-    void rest();
-    bool isResting() const;
     /// The back key was pressed over it.
     virtual void interrupt() { close(); }
 
@@ -90,7 +86,6 @@ private:
     Ref<Quad> _shade;
     Ref<vec::DisplayObject> _nativeShade; ///< keeps clicks from what lies below
     double _displayWidth = 0, _displayHeight = 0;
-    double _restsUntil = 0;
     bool _shadowVisible = true;
     bool _assetsReady = false;
     bool _containerReady = false;

@@ -33,7 +33,7 @@ void PopupBuyCoins::construct(const Ref<vec::Clip>& background, const std::vecto
         clip->setMouseChildren(false);
         clip->setButtonMode(true);
         clip->addListener(vec::MouseEvent::CLICK, this, [this, i](Event&) {
-            if (!maySell()) return;
+            if (_loading) return;
             choose(i);
             buy(i);
         });
@@ -80,7 +80,7 @@ void PopupBuyCoins::choose(std::size_t index) {
 }
 
 void PopupBuyCoins::buyChosen() {
-    for (std::size_t i = 0; i < _packs.size() && maySell(); ++i)
+    for (std::size_t i = 0; i < _packs.size() && !_loading; ++i)
         if (auto* clip = slot(i); clip && clip->currentLabel() == chosen) return buy(i);
 }
 
@@ -167,6 +167,7 @@ void PopupBuyCoinsMediator::onSuccess(PurchaseEvent& event) {
 
 void PopupBuyCoinsMediator::onFailure(PurchaseEvent& event) {
     if (event.purchase != _purchase) return;
+    if (_purchase->isMistaken) return view().showLoadingIcon(false);
     auto plaque = make<PlaqueParamVO>("purchase_error");
     plaque->closed = Callback<const std::string&>(this, [this](const std::string&) { view().showLoadingIcon(false); });
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);

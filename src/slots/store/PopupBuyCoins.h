@@ -32,7 +32,6 @@ private:
     void choose(std::size_t index);
     void buyChosen();
     void buy(std::size_t index);
-    bool maySell() const { return !_loading && !isResting(); }
 
     Ref<vec::Clip> _background;
     vec::Sprite* _slots = nullptr;

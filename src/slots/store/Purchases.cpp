@@ -83,7 +83,8 @@ void InAppPurchaseHandler::onSupportStatus(NativeStatusEvent& event) {
 }
 
 void InAppPurchaseHandler::makePurchase(const Ref<PurchaseVO>& purchase) {
-    if (!_isSupported) {
+    purchase->isMistaken = _popups->wasPressBlind();
+    if (!_isSupported || purchase->isMistaken) {
         dispatch<PurchaseEvent>(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, purchase);
         return;
     }

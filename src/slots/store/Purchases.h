@@ -4,6 +4,7 @@
 #include "slots/core/LocalSettingsStore.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/player/User.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/store/PurchaseVO.h"
 
@@ -48,6 +49,7 @@ private:
     Purchases _atStore; ///< it answers in turn, and names no product when it says no
     Purchases _refused; ///< by the store: until it has told whether he has paid for them before
     std::map<std::string, Ref<PurchaseVO>> _paid; ///< by product, until the server has answered
+    Inject<PopupManager> _popups;
     Inject<SlotsPlayer> _player;
     Inject<LocalSettingsStore> _settings;
     Inject<StartupParams> _parameters;

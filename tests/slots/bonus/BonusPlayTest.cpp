@@ -290,6 +290,8 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     until("summary", [&] { return classic.find("bonus_retry_mc") != nullptr; });
     wait(10); // it stays as long as he thinks
     press("bonus_retry_mc");
+    press("btn_1"); // too soon: it may have been meant for the summary
+    EXPECT_TRUE(device->asked("startPayment").empty());
     press("btn_1"); // yes, for 99 cents
     until("a pity", [&] { return classic.find("btn_1") && !classic.find("btn_2"); });
     press("btn_1");

@@ -114,6 +114,7 @@ TEST_F(RequestsTest, EachPurchaseHearsOfItsOwnEnd) {
         untilScreen(Type::SEND_GIFTS);
         press("tab2");
         pressIn("sect2", "dummyBtn");
+        wait(1); // nobody reads sooner what he pays for
         press("sendBtn");
     };
     auto start = coins();

@@ -95,6 +95,15 @@ TEST_F(CoinStoreTest, TheSecondOfTwoTapsIsForNoPack) {
     tapTwice("btn_1", 0.5);
     wait(2);
     EXPECT_EQ(device->asked("startPayment").size(), 1u);
+
+    press("slot_4"); // now it is meant
+    until("thanks", [this] { return part("btn_1") != nullptr; });
+    wait(1);
+    press("btn_1");
+    wait(0.4);
+    press("slot_0"); // as is another one, however soon
+    wait(2);
+    EXPECT_EQ(device->asked("startPayment").size(), 3u);
 }
 
 TEST_F(CoinStoreTest, WhoChangesHisMindPaysNothing) {
