@@ -46,18 +46,21 @@ void PopupPlaquesMediator::onArt() {
     });
 }
 
-/// Who may tell his friends has a box to tick, and another button than who may not.
+/// Who may tell his friends has a box to tick.
 void PopupPlaquesMediator::offerSharing() {
-    _shares = player->canShare();
-    if (auto* action = art().find<vec::Clip>("action_mc")) action->gotoAndStop(_shares ? 2 : 1);
+    setSharing(player->canShare());
     auto* box = art().find<vec::Clip>("share_check");
     if (!box) return;
     box->setVisible(_shares);
     box->setButtonMode(true);
-    bind("share_check", [this, box = Ref(box)] {
-        _shares = !_shares;
-        box->gotoAndStop(_shares ? 1 : 2);
-    });
+    bind("share_check", [this] { setSharing(!_shares); });
+}
+
+/// The button says what it will do.
+void PopupPlaquesMediator::setSharing(bool shares) {
+    _shares = shares;
+    if (auto* box = art().find<vec::Clip>("share_check")) box->gotoAndStop(shares ? 1 : 2);
+    if (auto* action = art().find<vec::Clip>("action_mc")) action->gotoAndStop(shares ? 2 : 1);
 }
 
 void PopupPlaquesMediator::press(const std::string& name) {

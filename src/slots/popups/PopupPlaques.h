@@ -32,6 +32,7 @@ class PopupPlaquesMediator final : public SlotsPopupMediator<PopupPlaquesView> {
     void open() override;
     void onArt() override;
     void offerSharing();
+    void setSharing(bool shares);
     void press(const std::string& name);
     void showIcon(const AssetContent& content);
     void timerListener(GameLoopEvent& event) override;

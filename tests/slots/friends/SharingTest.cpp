@@ -59,7 +59,8 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     EXPECT_EQ(stories()[0], "I just reached level 1 in Slots Zumo!");
     levelUp();
     press("share_check");
-    press("share_mc");
+    EXPECT_EQ(dynamic_cast<vec::Clip&>(*part("action_mc")).currentFrame(), 1) << "it says SHARE no more";
+    press("back_btn");
     wait(2);
     EXPECT_EQ(stories().size(), 1u) << "not this time";
 
