@@ -127,7 +127,8 @@ void PopupTournamentRuleMediator::play() {
 }
 
 void PopupTournamentRuleMediator::showLowCoins() {
-    auto plaque = make<PlaqueParamVO>("low_coins");
+    const auto price = fmt::format("This tournament costs {} coins.", formatUint(whole(data()["entry_cost"])));
+    auto plaque = make<PlaqueParamVO>("low_coins", Value::record({{"txt_2", price}}));
     plaque->showClose = true;
     plaque->closed = {this, [this](const std::string& answer) {
                           setBusy(false);
