@@ -239,10 +239,10 @@ void PopupTournamentEndMediator::fill() {
     write("score", formatUint(whole(data()["score"])));
     const auto rank = whole(data()["rank"]), prize = whole(data()["prize"]);
     if (prize > 0)
-        write("outcome", fmt::format("You came {}! Your {} coins are waiting.\nGo to Tournaments and open HISTORY.",
+        write("outcome", fmt::format("You came in {}! Your {} coins are waiting.\nGo to Tournaments and open HISTORY.",
                                      ordinal(rank), formatUint(prize)));
     else if (rank > 0)
-        write("outcome", fmt::format("You came {}. Better luck next time!", ordinal(rank)));
+        write("outcome", fmt::format("You came in {}. Better luck next time!", ordinal(rank)));
     showPlayer();
     _again = button("play_again_btn", [this] {
         _playsAgain = true;

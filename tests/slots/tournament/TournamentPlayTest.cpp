@@ -408,7 +408,7 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     next(R"({"tournament": "7101", "left": 0})");
     untilOver();
     const auto outcome = dynamic_cast<vec::TextField&>(*part("outcome")).text();
-    EXPECT_TRUE(outcome.starts_with("You came 1st! Your 5,000 coins")) << outcome;
+    EXPECT_TRUE(outcome.starts_with("You came in 1st! Your 5,000 coins")) << outcome;
     press("close_btn");
     untilLobby();
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
