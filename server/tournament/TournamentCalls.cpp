@@ -43,10 +43,10 @@ Reply joinTournament(Call& call) {
                  {{"instance_id", SocketType::longInteger}, {"user_tournament_id", SocketType::longInteger}}}};
 }
 
-bool canGoOn(const Services& services, const Entry& entry) {
-    return !entry.isOver && services.content.room(entry.room) &&
-           services.tournaments.contest(entry.contest).ends > services.seconds();
+bool isUnderWay(const Services& services, const Entry& entry) {
+    return services.content.room(entry.room) && services.tournaments.contest(entry.contest).ends > services.seconds();
 }
+bool canGoOn(const Services& services, const Entry& entry) { return !entry.isOver && isUnderWay(services, entry); }
 
 /// Any room of the group will do: the one in which he sat may be gone with an earlier server.
 Reply resumeTournament(Call& call) {
@@ -56,10 +56,12 @@ Reply resumeTournament(Call& call) {
             .news = {"ResumeTournamentResponse", Value::record({{"roomJoinSuccess", isHis}})}};
 }
 
+/// Those that he can go on with, and how many there are in all: who has played his credits waits for the others.
 Value getPendingTournaments(Call& call) {
     auto& services = call.services;
     auto rows = Value::list();
-    for (auto& entry : services.tournaments.entriesOf(call.player.id))
+    const auto entries = services.tournaments.entriesOf(call.player.id);
+    for (auto& entry : entries)
         if (canGoOn(services, entry))
             rows.push(Value::record(
                 {{"room_id", entry.room},
@@ -69,7 +71,8 @@ Value getPendingTournaments(Call& call) {
                  {"user_tournament_id", entry.id},
                  {"pending_credits", entry.credits},
                  {"score", entry.score}}));
-    return Value::record({{"count", std::to_string(rows.size())}, {"data", rows}});
+    const auto count = std::ranges::count_if(entries, [&](auto& entry) { return isUnderWay(services, entry); });
+    return Value::record({{"count", std::to_string(count)}, {"data", rows}});
 }
 
 /// As in "Dec 24, 2:12 PM".

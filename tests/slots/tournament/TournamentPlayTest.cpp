@@ -258,6 +258,9 @@ TEST_F(TournamentPlayTest, WithTheLastCreditItIsOverWhenTheSpinIs) {
     EXPECT_EQ(dynamic_cast<vec::Clip&>(*part("tournamentEnd")).currentFrame(), 2) << "the others play on";
     EXPECT_EQ(shows(TournamentConsole::score), formatUint(get<SlotTournament>()->completeVO().score));
     EXPECT_EQ(player().coins(), 24000);
+    const auto pending = ask("Tournament.getPendingTournaments");
+    EXPECT_EQ(text(pending["count"]), "1") << "he has entered, and it goes on";
+    EXPECT_TRUE(pending["data"].empty());
 }
 
 TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
