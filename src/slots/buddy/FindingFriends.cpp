@@ -2,7 +2,6 @@
 
 #include "runtime/vector/TextField.h"
 #include "slots/buddy/GenericPlaques.h"
-#include "slots/settings/OptionsEvent.h"
 
 namespace zumo {
 
@@ -30,8 +29,7 @@ void BSAddBuddiesMediator::inviteFacebookFriends() {
     track("FACEBOOK");
     if (player->isFacebookUser())
         return ask<BSGetDataEvent>(BSGetDataEvent::SEND_INVITE_FRIENDS_REQUEST, BSSetDataEvent::INVITE_FRIEND_FEEDBACK);
-    popup().closePopup();
-    dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
+    push(GenericPlaques::connectToInvite());
 }
 
 void BSAddBuddiesMediator::onInvited(BSSet<InviteOutcome>& event) {

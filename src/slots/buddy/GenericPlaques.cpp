@@ -63,6 +63,11 @@ Ref<PlaquesVO> switchToFaceBookForEditrPic() {
                            "where you can connect with friends.",
                            "OKAY", PlaquesVO::Action::switchToFacebook);
 }
+Ref<PlaquesVO> connectToInvite() {
+    return make<PlaquesVO>("Connect With Friends!",
+                           "To invite your friends, connect with them first.\nFor that, the game has to start again.",
+                           "CONNECT", PlaquesVO::Action::connect);
+}
 
 } // namespace GenericPlaques
 
@@ -84,7 +89,13 @@ void BSPlaquesMediator::closePlaques() {
         popup().closeContainer();
         dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);
         return;
-    case PlaquesVO::Action::switchToFacebook: popup().closePopup(); dispatch<OptionsEvent>(OptionsEvent::SWITCH);
+    case PlaquesVO::Action::switchToFacebook:
+        popup().closePopup();
+        dispatch<OptionsEvent>(OptionsEvent::SWITCH);
+        return;
+    case PlaquesVO::Action::connect:
+        popup().closePopup();
+        dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
     }
 }
 

@@ -7,7 +7,7 @@ namespace zumo {
 /// A message inside the popup.
 class PlaquesVO final : public BuddyPopupParamVO {
 public:
-    enum class Action { close, buyCoins, switchToFacebook };
+    enum class Action { close, buyCoins, switchToFacebook, connect };
 
     PlaquesVO(std::string header, std::string body, std::string button = "OKAY", Action action = Action::close)
         : BuddyPopupParamVO(GENERIC_POPUP),
@@ -36,6 +36,7 @@ Ref<PlaquesVO> buyGiftsFailed();
 Ref<PlaquesVO> buyCoins();
 Ref<PlaquesVO> buyCoinsGiftBack();
 Ref<PlaquesVO> switchToFaceBookForEditrPic();
+Ref<PlaquesVO> connectToInvite();
 } // namespace GenericPlaques
 
 class BSPlaquesMediator final : public BSContainerMediator {

@@ -1,6 +1,7 @@
 #include "slots/lobby/LobbiesView.h"
 
 #include "runtime/core/Json.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/core/Sounds.h"
@@ -76,11 +77,16 @@ void LobbiesMediator::addConnectButton() {
     if (!button || places.size() < 4) return;
     auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);
     button->setPosition(bottom.x + 2 * places[2], bottom.y + roomOfLadder(machines) + 2 * places[3]);
-    button->addListener(Button::TRIGGERED, this, [this, shown = Weak<Animation>(button)](Event&) {
-        if (shown) shown.get()->setVisible(false);
-        dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
+    button->addListener(Button::TRIGGERED, this, [this](Event&) {
+        auto question = make<PlaqueParamVO>("switch_user");
+        question->closed = {this, &LobbiesMediator::onConnect};
+        dispatch<PlaqueEvent>(PlaqueEvent::SHOW, question, true);
     });
     view().addChild(button);
+}
+
+void LobbiesMediator::onConnect(const std::string& button) {
+    if (button == "btn_1") dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
 }
 
 void LobbiesMediator::addLobbies() {

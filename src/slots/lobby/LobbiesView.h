@@ -31,6 +31,7 @@ private:
     void addTabs();
     /// For guests: a way to their friends.
     void addConnectButton();
+    void onConnect(const std::string& button);
     void showLastLobby();
     /// Nothing when the settings do not have this kind.
     LobbyView* lobbyOf(const Value& kind) const;

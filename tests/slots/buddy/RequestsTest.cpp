@@ -145,6 +145,40 @@ TEST_F(RequestsTest, EachPurchaseHearsOfItsOwnEnd) {
     EXPECT_EQ(device->asked("finishTransaction").size(), 2u);
 }
 
+TEST_F(RequestsTest, AGuestConnectsOnlyWhenHeWantsTo) {
+    std::vector<Value> restarts;
+    bus().addListener(
+        OptionsEvent::SWITCH, game.get(),
+        [&](Event& event) {
+            restarts.push_back(dynamic_cast<GameEvent&>(event).data());
+            event.stopImmediatePropagation();
+        },
+        1);
+    open(Type::ADD_BUDDIES);
+    for (auto* answer : {"close_btn", "okBtn"}) {
+        press("fbBtn");
+        untilScreen(Type::GENERIC_POPUP);
+        EXPECT_TRUE(restarts.empty());
+        press(answer);
+    }
+    EXPECT_EQ(restarts.size(), 1u);
+    EXPECT_FALSE(popup());
+
+    const auto buttons = all<Animation>();
+    const auto lobbys = std::ranges::find(buttons, "fbloginBtn", &Animation::id);
+    ASSERT_NE(lobbys, buttons.end());
+    for (auto* answer : {"btn_2", "btn_1"}) {
+        program.click(**lobbys);
+        wait(0.5);
+        EXPECT_EQ(restarts.size(), 1u);
+        ASSERT_FALSE(all<PopupPlaquesView>().empty());
+        program.click(placeOf(*all<PopupPlaquesView>()[0]->flashContent()->find(answer)));
+        wait(0.1);
+    }
+    ASSERT_EQ(restarts.size(), 2u);
+    for (auto& data : restarts) EXPECT_TRUE(truthy(data["fbAutoConnect"]));
+}
+
 TEST_F(RequestsTest, AFriendIsFoundByHisCode) {
     open(Type::ADD_FRIEND);
     EXPECT_FALSE(dynamic_cast<vec::Clip&>(part("submit_btn")).enabled());
