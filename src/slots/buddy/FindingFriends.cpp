@@ -110,10 +110,16 @@ void BSInviteFriendsMediator::onFriends(BSSet<Friends>& event) {
         return (room->isOpen() && one.friendVO().roomId == room->id()) ||
                std::ranges::count(data().roomUsers, one.id());
     };
+    bool isAnybodyHere = false;
     for (auto& one : event.what)
-        if (!isHere(*one)) _sections[one->friendVO().isOnline ? 0 : 1].friends.push_back(one);
+        if (isHere(*one))
+            isAnybodyHere = true;
+        else
+            _sections[one->friendVO().isOnline ? 0 : 1].friends.push_back(one);
     for (auto& shown : _sections) shown.list->initSwipeList(shown.friends.size());
-    write("no_online_txt", _sections[0].friends.empty() ? "None of your friends are online right now." : "");
+    write("no_online_txt", !_sections[0].friends.empty() ? ""
+                           : isAnybodyHere               ? "All friends who are online are already here."
+                                                         : "None of your friends are online right now.");
     enableButton();
 }
 

@@ -114,13 +114,14 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     press("joinBtn");
     untilPlaying("102");
 
-    // He need not be invited to where he is.
+    // Friends need not be invited to where they are.
+    next(R"({"regular": "1001", "plays": "102"})"); // he may have agreed meanwhile
     until("the room", [&] { return get<PopupManager>()->onStage() == 0; });
     program.click({145, 48});
     untilScreen(Type::USER_PROFILE);
     press("inviteBtn");
     untilScreen(Type::INVITE_FRIENDS);
-    EXPECT_TRUE(read("no_online_txt").starts_with("None of your friends")) << read("no_online_txt");
+    EXPECT_EQ(read("no_online_txt"), "All friends who are online are already here.");
 }
 
 TEST_F(BuddyScreensTest, AListOfThousandsShowsEverybody) {
