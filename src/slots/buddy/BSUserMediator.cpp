@@ -13,11 +13,13 @@ constexpr double secondsOfPencil = 10;
 } // namespace
 
 std::string lastingText(std::int64_t minutes) {
-    constexpr std::int64_t day = 24 * 60;
-    if (minutes == 0) return "unlimited";
-    if (minutes == day) return "1 day";
-    if (minutes > day) return fmt::format("{} days", (minutes + day - 1) / day);
-    return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
+    constexpr std::pair<const char*, std::int64_t> units[] = {{"day", 24 * 60}, {"hour", 60}, {"minute", 1}};
+    for (auto [name, length] : units) {
+        if (minutes < length) continue;
+        const auto count = (minutes + length - 1) / length;
+        return fmt::format("{} {}{}", count, name, count == 1 ? "" : "s");
+    }
+    return "unlimited";
 }
 
 void BSUserMediator::initView() {
