@@ -9,6 +9,7 @@ namespace zumo {
 
 void BSContainerMediator::onRegister() {
     listeners().listen(view().nativeDispatcher(), BSContainerView::LEAVE, &BSContainerMediator::onLeave);
+    listeners().listen(view().nativeDispatcher(), BSContainerView::BACK, &BSContainerMediator::onBack);
     listen(BSSetDataEvent::FAILED, &BSContainerMediator::onFailure);
     bind("close_btn", [this] { popup().closeContainer(); });
     // Whatever fails here, the player can close what there is of the screen.

@@ -31,6 +31,8 @@ protected:
     virtual void initSections(int) {}
     /// The player leaves the screen.
     virtual void onLeave() {}
+    /// He presses the back key. Whoever has another use for it than to leave says preventDefault().
+    virtual void onBack(Event&) {}
     /// A question, perhaps another screen's, has no answer. The player has been told.
     virtual void onFailed(EventType) {}
 

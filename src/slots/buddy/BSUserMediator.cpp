@@ -1,9 +1,12 @@
 #include "slots/buddy/BSUserMediator.h"
 
+#include "runtime/display/Program.h"
 #include "runtime/vector/TextField.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/buddy/GenericPlaques.h"
 #include "slots/core/Formats.h"
+
+#include <SDL_keycode.h>
 
 namespace zumo {
 
@@ -74,6 +77,10 @@ void BSUserMediator::initName() {
     _name = firstLetters(user->vo().name, static_cast<std::size_t>(longest));
     field->setText(_name);
 
+    listeners().listen(*field, vec::TextField::FOCUS_IN, [this, field](Event&) { _before = field->text(); });
+    listeners().listen(*field, vec::TextField::FOCUS_OUT, [this](Event&) { _before.reset(); });
+    listen(Program::KEY_UP, &BSUserMediator::onKey);
+
     auto* pencil = art().find("cBlink");
     if (!pencil) return;
     listeners().listen(*pencil, vec::MouseEvent::PRESS, [field = Ref(field)](Event&) {
@@ -82,6 +89,18 @@ void BSUserMediator::initName() {
     });
     listeners().listen(*field, vec::TextField::FOCUS_IN, [pencil = Ref(pencil)](Event&) { pencil->setVisible(false); });
     clock->after(secondsOfPencil, this, [pencil = Ref(pencil)] { pencil->setVisible(false); });
+}
+
+void BSUserMediator::onKey(KeyEvent& event) {
+    if (_before && event.code == SDLK_RETURN) art().stage()->setFocus(nullptr);
+}
+
+/// While he types, it takes back what he has typed.
+void BSUserMediator::onBack(Event& event) {
+    if (!_before) return;
+    event.preventDefault();
+    write("fieldProfileName", *_before);
+    art().stage()->setFocus(nullptr);
 }
 
 void BSUserMediator::onLeave() {

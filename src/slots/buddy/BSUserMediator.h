@@ -8,7 +8,9 @@
 
 namespace zumo {
 
-/// How long a gift can be shown: "3 days", "02:05"; 0 is for ever.
+class KeyEvent;
+
+/// How long a gift can be shown: "3 days", "4 hours"; 0 is for ever.
 std::string lastingText(std::int64_t minutes);
 
 /// The player's own profile: his figures and his name, which he can change; his friends; and the gifts that he was
@@ -17,8 +19,10 @@ class BSUserMediator final : public BSContainerMediator {
     void initView() override;
     void initSections(int index) override;
     void onLeave() override;
+    void onBack(Event& event) override;
 
     void initName();
+    void onKey(KeyEvent& event);
     void showProfile();
     std::string gameStatus() const;
 
@@ -36,7 +40,8 @@ class BSUserMediator final : public BSContainerMediator {
     void removeGift(const GiftItemVO* gift);
 
     Ref<PlayerProfileView> _profile;
-    std::string _name; ///< as it was saved last
+    std::string _name;                  ///< as it was saved last
+    std::optional<std::string> _before; ///< what stood there when he began to type
     Ref<BuddySpriteList> _friendsList, _giftsList;
     std::optional<Friends> _friends;
     std::optional<Gifts> _gifts;

@@ -51,6 +51,12 @@ void BuddyPopup::closePopup() {
     close();
 }
 
+void BuddyPopup::interrupt() {
+    auto back = make<GameEvent>(BSContainerView::BACK);
+    if (!_containers.empty()) _containers.back()->nativeDispatcher().dispatch(*back);
+    if (!back->defaultPrevented()) closeContainer();
+}
+
 void BuddyPopup::enableContainer(bool enabled) {
     if (!_inactive) return;
     _inactive->setVisible(!enabled);

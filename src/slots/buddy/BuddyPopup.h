@@ -36,6 +36,8 @@ public:
     const Ref<vec::Clip> container;    ///< its art
     /// Said on its own channel when the player goes away from it by himself, and not when somebody closes the popup.
     static constexpr EventType LEAVE{"BSContainerView.leave"};
+    /// The back key was pressed over it, and closes it unless somebody says preventDefault().
+    static constexpr EventType BACK{"BSContainerView.back"};
 };
 
 /// The popup of all screens for friends. Opened by a BuddyPopupEvent.
@@ -58,7 +60,7 @@ public:
     void enableContainer(bool enabled);
 
     const std::vector<Ref<BSContainerView>>& bsContainerList() const { return _containers; }
-    void interrupt() override { closeContainer(); }
+    void interrupt() override;
     void cleanUp() override;
 
 private:

@@ -1,4 +1,5 @@
 #include "tests/slots/buddy/BuddyScreens.h"
+#include "slots/buddy/BSUserMediator.h"
 #include "slots/lobby/FriendsLadder.h"
 #include "slots/popups/PopupManager.h"
 #include "slots/room/SlotRoom.h"
@@ -29,12 +30,33 @@ TEST_F(BuddyScreensTest, HisNewNameIsSavedWhenHeCloses) {
     until("message", [&] { return message().starts_with("Your new name"); });
     EXPECT_EQ(player().vo().name, "Robin");
 
+    // The back key takes back what he is typing, and leaves when he has ended it.
+    open(Type::USER_PROFILE);
+    program.click({310, 142}); // beside his name, but on its plate
+    program.type("Ro");
+    program.key(KeyEvent::BACK);
+    ASSERT_TRUE(popup());
+    EXPECT_EQ(read("fieldProfileName"), "Robin");
+    program.click({310, 142});
+    program.type(" Jr.");
+    program.key(SDLK_RETURN);
+    program.key(KeyEvent::BACK);
+    EXPECT_FALSE(popup());
+    until("name", [&] { return text(ask("User.get")["userinfo"]["name"]) == "Robin Jr."; });
+
     // Not when somebody else closes the popup.
     open(Type::USER_PROFILE);
     program.click(placeOf(part("fieldProfileName")));
     program.type("Y");
     get<PopupManager>()->closeAllPopups();
-    EXPECT_EQ(text(ask("User.get")["userinfo"]["name"]), "Robin");
+    EXPECT_EQ(text(ask("User.get")["userinfo"]["name"]), "Robin Jr.");
+}
+
+TEST(GiftTest, ItsTimeIsToldInWords) {
+    const std::pair<std::int64_t, const char*> cases[] = {{0, "unlimited"}, {1, "1 minute"},  {59, "59 minutes"},
+                                                          {60, "1 hour"},   {240, "4 hours"}, {1439, "24 hours"},
+                                                          {1440, "1 day"},  {1441, "2 days"}, {4320, "3 days"}};
+    for (auto [minutes, told] : cases) EXPECT_EQ(lastingText(minutes), told) << minutes;
 }
 
 TEST_F(BuddyScreensTest, OneGiftIsOnShowUntilItsTimeIsOver) {
