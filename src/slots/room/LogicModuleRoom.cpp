@@ -96,7 +96,7 @@ void LogicModuleRoom::recover(RoomFailureEvent& event) {
     if (event.machineId < 0) {
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
                              event.machineId == RoomFailureEvent::gamesWait
-                                 ? "Bonus games are waiting for you here. Enter the machine again to play them."
+                                 ? "Bonus games are waiting for you in this machine. Enter it again to play them."
                                  : "This machine is not available right now. Please try another one.");
         return leaveRoom();
     }
