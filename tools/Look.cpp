@@ -47,7 +47,7 @@ constexpr auto help =
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
   wish:JSON              what the server is to do next, as server/README.md tells; ME stands for the player's id
   season:N               first of all: the operator speaks to the player, and has this season on
-  popup:ID               one of content/operator; gifts for big winners want a bigwin before
+  popup:ID               one of content/operator
   drag:X,Y,X,Y           presses at one place and lets go at another, in units of 1280 x 800
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
@@ -240,7 +240,10 @@ private:
     }
     void popup(const std::string& id) {
         tidy();
+        wait(2); // for what greets him
+        tidy();
         next(R"({"advance": 300})"); // the server leaves its players in peace between two
+        next(R"({"call": "Promotions.getPopupContent", "moment": 1})");
         bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
             PopupCreateEvent::CREATE,
             make<PopupSalesAndMessagesParamVO>(Value::record({{"popup_id", id}, {"dynamic", 1}})), true);

@@ -52,7 +52,8 @@ void noteMoments(const Call& call, const Value& answer) {
 }
 
 bool takeMoment(const Call& call, const Value& popup, PopupHistory& history) {
-    return history.state.erase(noted) || !waitsForMoment(popup) || isMoment(popup, call.player.coins, {});
+    return history.state.erase(noted) || !waitsForMoment(popup) || isMoment(popup, call.player.coins, {}) ||
+           call.staged.has("moment");
 }
 
 } // namespace zumo::server

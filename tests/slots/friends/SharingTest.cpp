@@ -65,7 +65,7 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     EXPECT_EQ(stories().size(), 1u) << "not this time";
 
     auto coins = player().coins();
-    next(R"({"players": {"coins": 100}})"); // it is for the poor
+    next(R"({"call": "Promotions.getPopupContent", "moment": 1})");
     open("under-the-cushions");
     press("share_mc");
     until("gift", [&] { return player().coins() == coins + 5000; });
