@@ -43,6 +43,23 @@ void game(const Outline& said, const Outline&, const Known&) {
         if (!server::bonusGame(name)) said.fail(fmt::format("there is no bonus game \"{}\"", name));
 }
 
+void classicRoom(const Outline& said, const Outline&, const Known&) {
+    // As the client has them.
+    static const std::vector<std::string> rooms{
+        ".bar.SlotRoomViewBAR",        ".bl.SlotRoomViewBL",
+        ".bsd.SlotRoomViewBSD",        ".ccc.SlotRoomViewCCC",
+        ".coc.SlotRoomViewCarnival",   ".gm.SlotRoomViewGM",
+        ".gnomemercy.SlotRoomViewGNM", ".grandetour.SlotRoomViewGrandeTour",
+        ".hfb.SlotRoomViewHFB",        ".jb.SlotRoomViewJB",
+        ".luckykitty.SlotRoomViewLK",  ".midnightexpresso.SlotRoomViewMidnightExpresso",
+        ".mob.SlotRoomViewMOB",        ".rg.SlotRoomViewRG",
+        ".rt.SlotRoomViewRT",          ".rw.SlotRoomViewRW",
+        ".showdogz.SlotRoomViewSHD",   ".splashdance.SlotRoomViewSplashDance",
+        ".tot.SlotRoomViewTOT",        ".tst.SlotRoomViewTST",
+        ".wom.SlotRoomViewWOM",        ".SlotRoomView"};
+    if (!said.text().empty()) said.choice(said.text(), rooms);
+}
+
 struct Member {
     const char* name;
     Check check = anything;
@@ -80,7 +97,7 @@ const struct {
     {"classics",
      {{"machine", machine},
       {"unlock_level", level},
-      {"room_class", anything, true},
+      {"room_class", classicRoom, true},
       {"music", anything, true},
       {"bonus_games", anything, true}}},
     {"tournaments",
@@ -178,7 +195,7 @@ void refuseUnpainted(const std::filesystem::path& content, const Value& painted)
     const auto file = Outline::json(readFile(content / gameFile), gameFile);
     const auto check = [&](const Outline& record) {
         for (auto* member : {"button_key", "ribbon", "image_key"})
-            if (auto* said = record.find(member); said && !painted.has(said->text()))
+            if (auto* said = record.find(member); said && !said->text().empty() && !painted.has(said->text()))
                 said->fail(fmt::format("there is no picture \"{}\"", said->text()));
     };
     for (auto* lobby : recordsOf(file, "lobbies_new")) {

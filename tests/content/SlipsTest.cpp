@@ -37,6 +37,7 @@ bonus 50 hi-lo
     {"machine": "1", "unlock_level": "1", "entry_cost": "1000", "prizes": [5000, 3000], "credits_given": "400",
      "credits_per_spin": "10", "bet_per_line": "10", "max_users": "10", "time_limit": "300"}],
 "replay": {"product_id": "coins_1", "games": ["free-spins"]},
+"classics": [{"machine": "1", "unlock_level": "1", "room_class": ".rt.SlotRoomViewRT"}],
 "rounds": {
     "2": {"game": "race", "social_games": [{"id": "1", "social_class_name": ".tot.SocialRoundTOTView"}]}}})"},
     {"settings/friends.json", R"({"gifts": [
@@ -108,7 +109,8 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"settings/game.json", "tournaments", "turnaments", "settings/game.json:5: \"turnaments\" means nothing here"},
         {"settings/game.json", R"("coins_1", "games")", R"("coins_3", "games")",
          "settings/game.json:8: \"coins_3\" is"},
-        {"settings/game.json", R"("2": {)", R"("3": {)", "settings/game.json:10: \"3\" is"},
+        {"settings/game.json", R"("2": {)", R"("3": {)", "settings/game.json:11: \"3\" is"},
+        {"settings/game.json", "ViewRT", "ViewTR", "settings/game.json:9: \".rt.SlotRoomViewTR\" is unknown; did you"},
         {"settings/friends.json", "100", "1.5", "settings/friends.json:2: \"coins\" wants a whole number"},
         {"settings/friends.json", "shy", "sly", "settings/friends.json:4: \"sly\" is unknown; did you mean \"shy\"?"},
         {"settings/game.json", "coins\": 175000", "coin\": 175000", R"(settings/game.json:3: "coins" is missing)"},
