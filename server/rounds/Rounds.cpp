@@ -272,13 +272,14 @@ void Rounds::pay(Services& services, const Round& round) {
         if (one.hasSpun && one.isWithHouse) player->rounds.add(services.seconds());
         player->coins += share;
         player->coinsWon += share;
+        auto result = round.game->result(one);
         // In classic rooms he may stake it on cards.
         auto* machine = services.content.room(round.room.group);
         if (auto there = services.online.roomOf(player->id);
             machine && machine->isClassic() && there && there->id == round.room.id)
-            player->offerGamble(share);
+            result.object.set("allow_to_gamble", player->offerGamble(share) ? 1 : 0);
         services.players.save(*player);
-        services.online.tellPlayer(player->id, round.game->result(one));
+        services.online.tellPlayer(player->id, result);
     }
 }
 

@@ -69,7 +69,7 @@ void SocialRound::abandon() {
     if (_stage == Stage::rest) return;
     _wasAutoSpin = false;
     if (_stage != Stage::over) endPlay(0);
-    finish(0);
+    finish(0, 0);
     dispatch<SocialBonusEvent>(SocialBonusEvent::DISCONNECT);
 }
 
@@ -186,8 +186,9 @@ void SocialRound::showResult(const Value& result) {
     dispatch<PopupGateEvent>(PopupEvent::UN_BLOCK_POPUPS, round);
     dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "SOCIAL_END", true);
     dispatch<PopupGateEvent>(PopupEvent::BLOCK_POPUPS, round);
-    show<PopupSocialBonusResults>(
-        result, {this, [this, win = whole(result["mine"])](const std::string&) { finish(win); }}, false);
+    // Some shares are too high for the cards.
+    const auto win = whole(result["mine"]), stake = looselyEqual(result["allow_to_gamble"], 0) ? 0 : win;
+    show<PopupSocialBonusResults>(result, {this, [=, this](const std::string&) { finish(win, stake); }}, false);
 }
 
 void SocialRound::onSpinAnswered(SpinAnsweredEvent& event) {
@@ -237,7 +238,7 @@ void SocialRound::setInRound(bool isInRound) {
     dispatch<InRoundEvent>(InRoundEvent::IS_PLAYER_IN_SOCIAL_ROUND, isInRound);
 }
 
-void SocialRound::finish(std::int64_t win) {
+void SocialRound::finish(std::int64_t win, std::int64_t stake) {
     if (_stage == Stage::rest || !_room->isOpen()) return; // he has left it in the meantime
     _stage = Stage::rest;
     setInRound(false);
@@ -252,7 +253,7 @@ void SocialRound::finish(std::int64_t win) {
     else
         _music->play(true);
     // What the last spin has won is no longer what WIN shows.
-    dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(ways.offersGamble ? win : 0));
+    dispatch<GambleEvent>(GambleEvent::ALLOW_GAMBLE, make<GambleTriggerVO>(ways.offersGamble ? stake : 0));
     _spinEnd->release(untilResult);
     if (ways.goesOn && std::exchange(_wasAutoSpin, false)) dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
 }

@@ -51,7 +51,8 @@ private:
     void endPlay(std::int64_t win);
     void reportEnd(std::int64_t win);
     void showResult(const Value& result);
-    void finish(std::int64_t win);
+    /// `stake`: of it, what he may put on a card.
+    void finish(std::int64_t win, std::int64_t stake);
     void askForBalance();
     void takeAwayButtons();
     void withdrawGamble();

@@ -46,7 +46,7 @@ void Clams::onTopPlayers(const Value& told) {
 
 void Clams::onEnd(const Value& told) {
     const auto win = whole(told["UserWinnings"]);
-    _round->end(win, Value::record({{"myShare", win}}));
+    _round->end(win, Value::record({{"myShare", win}, {"allow_to_gamble", told["allow_to_gamble"]}}));
 }
 
 } // namespace zumo
