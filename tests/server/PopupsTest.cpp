@@ -194,7 +194,7 @@ struct MomentsServerTest : PopupsServerTest {
              "extra": {"coins": 100, "coins_chk": "LS"}},
             {"id": "presents", "displayon": "MEGA_WIN", "again": 86400, "package": [200, 200], "content": {}}])");
         auto machine = parseJson(*readFile(folder / "gameserver/machines/1.json")).clone();
-        machine.edit("symbols").edit("3").edit("pays").set("3", 40);
+        machine.edit("symbols").edit("3").edit("pays").set("3", 100);
         machine.edit("bonus_games").edit("6").set("pays", Value::list({40, 40}));
         write("gameserver/machines/1.json", toJson(machine));
         start();
@@ -207,7 +207,7 @@ struct MomentsServerTest : PopupsServerTest {
     void have(int coins) { server.next(parseJson(fmt::format(R"({{"players": {{"coins": {}}}}})", coins))); }
     void spin(const char* wish) {
         server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", {}}})", wish)));
-        client->spin("1", 1, 1);
+        client->spin("1", 1, 3);
     }
     std::int64_t giftOf(const char* popup) { return whole(open(popup)["gifts"]["coins"]); }
 
