@@ -51,7 +51,8 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
 }
 } // namespace
 
-std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room) {
+std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room,
+                                  std::int64_t viewer) {
     std::vector<Standing> standings;
     auto players = services.tournaments.entriesIn(contest);
     std::erase_if(players, [](auto& entry) { return !entry.hasPlayed; });
@@ -59,17 +60,17 @@ std::vector<Standing> standingsOf(const Services& services, const Contest& conte
         auto person = personOf(services, entry.player);
         standings.push_back({entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver});
     }
-    // Nobody is beaten by who plays in his own place when there is no other player.
-    if (std::ranges::all_of(players, [](auto& entry) { return entry.leftCredits > 0; }))
-        if (auto best = std::ranges::max_element(players, {}, &Entry::leftScore); best != players.end())
-            best->leftCredits = 0;
     auto& regulars = services.regulars.all();
     const auto places = std::min(static_cast<std::size_t>(whole(room.settings["max_users"])), regulars.size() + 1);
-    for (auto place = players.empty() ? 1 : std::size_t(0); place < places; ++place) {
-        if (place < players.size() && players[place].leftCredits == 0) continue;
+    for (std::size_t place = 0; place < places; ++place) {
+        const bool isTaken = place < players.size();
+        if (isTaken && (players[place].leftCredits == 0 || players[place].id == viewer)) continue;
         auto& regular = regulars[(static_cast<std::size_t>(contest.id) * 7 + place) % regulars.size()];
-        standings.push_back(
-            standingOf(services, regular, contest, room, place < players.size() ? players[place] : Entry{}));
+        const auto his = standingOf(services, regular, contest, room, isTaken ? players[place] : Entry{});
+        if (!isTaken)
+            standings.push_back(his);
+        else if (his.score > standings[place].score)
+            standings[place] = his;
     }
     std::ranges::stable_sort(standings, std::greater(), &Standing::score);
     return standings;

@@ -13,8 +13,10 @@ struct Standing {
     bool isCompleted;
 };
 
-/// All of them, the best first. Regulars take the places that players leave free, and play on for those who leave off.
-/// How they play follows from the contest and the time alone.
-std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room);
+/// All of them, the best first. Regulars take the places that players leave free, and play on for those who leave off:
+/// the others have to beat them there. Only the player whose entry is `viewer` stands in his place himself. How
+/// regulars play follows from the contest and the time alone.
+std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room,
+                                  std::int64_t viewer);
 
 } // namespace zumo::server

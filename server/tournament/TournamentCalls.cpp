@@ -32,6 +32,8 @@ Reply joinTournament(Call& call) {
         player.payBack(unplayed.cost, unplayed.given);
         services.tournaments.forget(unplayed);
     }
+    for (auto& earlier : services.tournaments.entriesOf(player.id))
+        if (earlier.room == room.id && !earlier.isOver) endEntry(services, earlier, room);
     services.seats.clear(player.id, room.id);
     auto entry = services.tournaments.enter(player.id, room, services.seconds());
     entry.given = player.pay(cost);

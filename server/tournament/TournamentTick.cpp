@@ -7,22 +7,22 @@
 
 namespace zumo::server {
 
-namespace {
-/// What his open bonus games have won so far is his; nobody can play them any more.
 void endEntry(Services& services, Entry& entry, const Room& room) {
     auto seat = services.seats.find(entry.player, room);
-    auto others = Value::list(); // of a guest who has gone into this account, say
-    for (auto& bonus : seat.bonuses.items())
-        if (entry.hasWon(bonus))
+    const auto open = std::exchange(seat.bonuses, Value::list());
+    for (auto bonus : open.items())
+        if (entry.hasWon(bonus)) {
+            room.rules->playOut(seat, services.dice, bonus);
             entry.score += whole(bonus["feature_earnings"]);
-        else
-            others.push(bonus);
-    seat.bonuses = others;
+        } else {
+            seat.bonuses.push(bonus); // of a guest who has gone into this account, say
+        }
     services.seats.save(entry.player, room, seat);
     entry.isOver = true;
     services.tournaments.save(entry);
 }
 
+namespace {
 /// He paid for what he never got: the way into the machine failed, or the server did, or the tournament is gone.
 void payBack(Services& services, Entry& entry) {
     if (auto player = services.players.find(entry.player)) {
@@ -38,7 +38,7 @@ void giveBack(Services& services, Entry& entry) {
 }
 
 /// Who has stopped playing, or hardly plays, is easily beaten: whoever filled a contest with guests of his own would
-/// win it. So he has to play at least slowly, and a tenth of his credits may be left in the end.
+/// win it. So he has to play at least slowly, or a regular plays on. When time is up one does for whatever is left.
 bool playsAlong(const Entry& entry, const Contest& contest, const Room& room, std::int64_t now) {
     const auto time = static_cast<double>(now - contest.began) /
                       static_cast<double>(std::max<std::int64_t>(contest.ends - contest.began, 1));
@@ -63,24 +63,29 @@ void waitForRoom(Services& services, const Contest& contest) {
     if (isGone) services.tournaments.settle(contest);
 }
 
+std::size_t placeOf(const Entry& entry, const std::vector<Standing>& standings) {
+    return static_cast<std::size_t>(std::ranges::find(standings, entry.id, &Standing::entry) - standings.begin());
+}
+
 void settle(Services& services, const Contest& contest, const Room& room) {
     auto& tournaments = services.tournaments;
     std::set<std::int64_t> ending;
     for (auto& entry : tournaments.entriesIn(contest))
         if (!entry.hasPlayed) {
             giveBack(services, entry);
-        } else if (!entry.isOver) {
-            endEntry(services, entry, room);
-            ending.insert(entry.id);
+        } else {
+            if (!entry.isOver) {
+                endEntry(services, entry, room);
+                ending.insert(entry.id);
+            }
+            entry.leftCredits = entry.credits;
+            entry.leftScore = entry.score;
+            tournaments.save(entry);
         }
-    std::int64_t rank = 0;
-    for (auto& standing : standingsOf(services, contest, room)) {
-        ++rank;
-        auto entry = tournaments.entry(standing.id, standing.entry);
-        if (!entry) continue;
-        entry->rank = rank;
-        entry->prize = prizeOf(room, rank);
-        tournaments.save(*entry);
+    for (auto& entry : tournaments.entriesIn(contest)) {
+        entry.rank = static_cast<std::int64_t>(placeOf(entry, standingsOf(services, contest, room, entry.id))) + 1;
+        entry.prize = prizeOf(room, entry.rank);
+        tournaments.save(entry);
     }
     tournaments.settle(contest);
     // With his place and his prize, which are known only now.
@@ -90,36 +95,34 @@ void settle(Services& services, const Contest& contest, const Room& room) {
 
 void tellStandings(Services& services, const Contest& contest, const Room& room) {
     constexpr std::size_t rows = 6; // as many as the client shows
-    const auto standings = standingsOf(services, contest, room);
-    auto rowOf = [&](std::size_t place) {
-        auto& standing = standings[place];
-        return Value::record({{"user_tournament_id", standing.entry},
-                              {"user_id", standing.id},
-                              {"rank", place + 1},
-                              {"pic", standing.picture},
-                              {"score", standing.score},
-                              {"is_completed", standing.isCompleted}});
-    };
-    for (std::size_t place = 0; place < standings.size(); ++place) {
-        auto& standing = standings[place];
-        auto there = services.online.roomOf(standing.id);
+    for (auto& entry : services.tournaments.entriesIn(contest)) {
+        auto there = services.online.roomOf(entry.player);
         if (!there || there->group != text(room.settings["sfs_group_id"])) continue;
         // Who has yet to come to the machine could choose by these scores whether to play, or have his coins back.
-        if (auto entry = services.tournaments.entry(standing.id, standing.entry);
-            !entry || !entry->hasPlayed || !services.tournaments.isLatest(*entry))
-            continue;
+        if (!entry.hasPlayed || !services.tournaments.isLatest(entry)) continue;
+        const auto standings = standingsOf(services, contest, room, entry.id);
+        const auto place = placeOf(entry, standings);
+        auto rowOf = [&](std::size_t at) {
+            auto& standing = standings[at];
+            return Value::record({{"user_tournament_id", standing.entry},
+                                  {"user_id", standing.id},
+                                  {"rank", at + 1},
+                                  {"pic", standing.picture},
+                                  {"score", standing.score},
+                                  {"is_completed", standing.isCompleted}});
+        };
         // Who is below them stands there by himself: the client adds his row.
         auto best = Value::list();
         for (std::size_t i = 0; i < std::min(standings.size(), place < rows ? rows : rows - 1); ++i)
             best.push(rowOf(i));
         services.online.tellPlayer(
-            standing.id, {"TournamentLeaderBoard",
-                          Value::record({{"time_left", std::max<std::int64_t>(contest.ends - services.seconds(), 0)},
-                                         {"current_user_data", rowOf(place)},
-                                         {"top_players", best}}),
-                          {{"time_left", SocketType::longInteger},
-                           {"user_tournament_id", SocketType::longInteger},
-                           {"score", SocketType::longInteger}}});
+            entry.player, {"TournamentLeaderBoard",
+                           Value::record({{"time_left", std::max<std::int64_t>(contest.ends - services.seconds(), 0)},
+                                          {"current_user_data", rowOf(place)},
+                                          {"top_players", best}}),
+                           {{"time_left", SocketType::longInteger},
+                            {"user_tournament_id", SocketType::longInteger},
+                            {"score", SocketType::longInteger}}});
     }
 }
 } // namespace

@@ -57,7 +57,6 @@ std::int64_t Tournaments::openContest(const Entry& entry, const Room& room, std:
 }
 
 Entry Tournaments::enter(const PlayerId& player, const Room& room, std::int64_t now) {
-    _database.run("UPDATE contest_entries SET is_over = 1 WHERE player = ? AND room = ?", {player, room.id});
     auto& settings = room.settings;
     Entry entry{.player = player,
                 .room = room.id,

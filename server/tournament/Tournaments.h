@@ -54,7 +54,7 @@ class Tournaments {
 public:
     explicit Tournaments(Database& database);
 
-    /// Gives him a place in this room's contests. An earlier entry of his there ends with the score that it has.
+    /// Gives him a place in this room's contests.
     Entry enter(const PlayerId& player, const Room& room, std::int64_t now);
     /// He is at the machine, and plays in a contest that has only just begun, or in a new one. Who paid long ago may
     /// have seen through a friend's eyes how the others play.
@@ -100,6 +100,9 @@ struct Services;
 
 /// What a place in this room's contests wins; 0 for most.
 std::int64_t prizeOf(const Room& room, std::int64_t rank);
+/// It is over for him, and his open bonus games are played out: nobody else can, and who throws them away would be
+/// easily beaten.
+void endEntry(Services& services, Entry& entry, const Room& room);
 /// "It is over for you", with so much of the time left.
 void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft);
 

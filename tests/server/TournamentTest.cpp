@@ -22,7 +22,8 @@ struct TournamentTest : testing::Test {
         auto machine = smallMachine();
         machine.set("unlock_level", 1);
         machine.set("denominations", Value::list({1, 2, 5}));
-        machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]}})"));
+        machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5, 8]},
+                                                 "25": {"game": "free-spins", "spins": 300}})"));
         machine.set("id", "1");
         write("machines/1.json", machine);
         machine.set("id", "71");
@@ -250,6 +251,34 @@ TEST_F(TournamentTest, NobodyWinsAgainstHisOwnGuests) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(whole(spin(entry, R"("stops": [0, 4, 3])")["score"]), 0);
     next(R"({"advance": 601})");
     EXPECT_EQ(text(history()[0]["rank"]), "4") << "the regulars play for who doesn't";
+}
+
+TEST_F(TournamentTest, NobodyIsWeakForWhatHeLeavesUnplayed) {
+    for (bool comesAgain : {false, true}) {
+        auto entry = join(comesAgain ? "2" : "1");
+        call("Tournament.machineLoad", entry);
+        const auto score = whole(spin(entry, R"("bonus": "25")")["score"]);
+        if (comesAgain) join("3");
+        next(R"({"advance": 601})");
+        EXPECT_GT(whole(history()[0]["score"]), score) << "the free spins are played without him";
+    }
+}
+
+TEST_F(TournamentTest, WhoLeavesOffIsBeatenByOthersOnly) {
+    for (auto regular : {"1001", "1002", "1003"})
+        next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": 1000}})", regular));
+    auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    spin(entry);
+    auto other = std::make_unique<OnlineClient>(server, "other");
+    std::swap(client, other);
+    auto others = join("1");
+    call("Tournament.machineLoad", others);
+    for (int i = 0; i < 2; ++i) spin(others, R"("stops": [0, 4, 3])");
+    next(R"({"advance": 601})");
+    EXPECT_EQ(text(history()[0]["rank"]), "4") << "a regular stands in the place of the first";
+    std::swap(client, other);
+    EXPECT_EQ(text(history()[0]["rank"]), "3");
 }
 
 TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
