@@ -33,7 +33,8 @@ public:
 private:
     using Symbols = std::array<std::int64_t, kinds.size()>;
 
-    /// Players who look on are none: a full clam would be out of reach for the others. `next` is about to fill it, too.
+    /// Of players no more than they have put there: a full clam would be out of reach for the others when some look on,
+    /// or hardly play. `next` is about to fill it, too.
     std::int64_t wanted(std::size_t clam, const Participant* next = nullptr) const;
     std::int64_t jackpotOf(std::size_t clam, const Participant& one) const {
         return _staked[clam] + (one.isWithHouse ? kinds[clam].housePart : 0);
@@ -52,12 +53,14 @@ private:
 
 std::int64_t Clams::wanted(std::size_t clam, const Participant* next) const {
     if (isFull(clam)) return _held[clam];
+    const auto ofEach = kinds[clam].wantedOfEach;
     std::int64_t regulars = 0, players = 0;
-    for (auto& one : _participants) {
-        regulars += one.isRegular;
-        players += !one.isRegular && (&one == next || _symbols.find(one.id)->second[clam] > 0);
-    }
-    return kinds[clam].wantedOfEach * (regulars + std::max<std::int64_t>(players, 1));
+    for (auto& one : _participants)
+        if (one.isRegular)
+            regulars += ofEach;
+        else
+            players += &one == next ? ofEach : std::min(ofEach, _symbols.find(one.id)->second[clam]);
+    return regulars + std::max(players, ofEach);
 }
 
 void Clams::admit(Participant one) {

@@ -233,6 +233,20 @@ TEST(RaceTest, SmallBetsKeepNobodySmall) {
     EXPECT_EQ(regular.score, 600);
 }
 
+TEST(ClamsTest, GuestsWhoHardlyPlayPutNoClamOutOfReach) {
+    Dice dice(1);
+    auto clams = zumo::server::clams(Value::record(), dice);
+    const PlayerId player("100001");
+    clams->admit({.id = player, .isWithHouse = true});
+    for (int guest = 100002; guest < 100012; ++guest) {
+        const PlayerId id(std::to_string(guest));
+        clams->admit({.id = id});
+        clams->count(*clams->find(id), {.symbols = 1});
+    }
+    clams->count(*clams->find(player), {.symbols = 6});
+    EXPECT_EQ(clams->shareOf(*clams->find(player)), 2000 * 6 / 16);
+}
+
 TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
     gather("2");
     next(R"({"round": "2"})");
