@@ -26,6 +26,8 @@ void LoginHandler::start() {
 }
 
 void LoginHandler::onNetworkReady(NativeStatusEvent& status) {
+    // Neither an earlier session of this device nor a way to connect leads away from his tokens.
+    if (_player->host.logsIn) return offerChoice();
     std::string token;
     log::guarded("LoginHandler",
                  [&] { token = text(parseJson(status.level, "the device's session")["access_token"]); });

@@ -31,7 +31,7 @@ void BSUserMediator::initView() {
     write("fieldGameStatus", gameStatus());
     if (auto* invite = art().find("inviteBtn")) invite->setVisible(room->isOpen());
     bind("inviteBtn", [this] { push(BuddyPopupParamVO::INVITE_FRIENDS); });
-    if (auto* edit = art().find("editPicBtn")) edit->setVisible(!user->isFacebookUser());
+    if (auto* edit = art().find("editPicBtn")) edit->setVisible(user->mayConnect());
     bind("editPicBtn", [this] {
         track("PROFILE_SELF_EDIT_PICTURE");
         push(GenericPlaques::switchToFaceBookForEditrPic());

@@ -14,6 +14,7 @@ char capital(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) :
 void BSAddBuddiesMediator::initView() {
     art().find("clipAlpha")->setVisible(isCoveringAnother());
     listen(BSSetDataEvent::INVITE_FRIEND_FEEDBACK, &BSAddBuddiesMediator::onInvited);
+    art().find("fbBtn")->setVisible(player->isFacebookUser() || player->mayConnect());
     bind("fbBtn", &BSAddBuddiesMediator::inviteFacebookFriends);
     bind("emailBtn", [this] {
         dispatch<BSGetDataEvent>(BSGetDataEvent::EMAIL_BUDDY);

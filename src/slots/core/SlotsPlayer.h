@@ -159,6 +159,8 @@ public:
     std::vector<std::int64_t> fbFriendIds;
 
     bool isFacebookUser() const { return fbSession && !fbSession->accessToken.empty(); }
+    /// A publisher's player may not: his tokens would stay behind in his account there.
+    bool mayConnect() const { return !isFacebookUser() && !host.logsIn; }
     bool canShare() const;
 
 private:

@@ -70,9 +70,7 @@ void LobbiesMediator::addBackground() {
 }
 
 void LobbiesMediator::addConnectButton() {
-    // The tokens of a publisher's player would stay behind in his account there.
-    bool mayConnect = !player->isFacebookUser() && !player->host.logsIn;
-    auto button = mayConnect ? config->getAnimation("fbloginBtn") : nullptr;
+    auto button = player->mayConnect() ? config->getAnimation("fbloginBtn") : nullptr;
     auto places = SlotViewConfig::row(G::LOGO_AND_FB_POS);
     if (!button || places.size() < 4) return;
     auto bottom = SlotViewConfig::point(G::LOBBY_BOTTOM_UI_POS);

@@ -3,6 +3,7 @@
 #include "slots/operator/PopupSalesAndMessages.h"
 #include "slots/room/RoomModel.h"
 #include "slots/rounds/RoundPopups.h"
+#include "slots/settings/OptionsEvent.h"
 #include "slots/socialbar/SlotSocialUIView.h"
 #include "slots/spin/SpinActions.h"
 #include "slots/store/PopupBuyCoins.h"
@@ -37,10 +38,13 @@ struct HostedGame : PlayedGame {
                                                 make<Mixer>(Mixer::Output::silent),
                                                 make<LogsHandler>(make<HttpClient>()), host->startData()});
         game->start();
+        untilRoom();
+        count(PlaqueEvent::SHOW, dialogs);
+    }
+    void untilRoom() {
         until("room", [&] {
             return game->context() && ui()->roomView() && ui()->roomView()->visible() && console().activated();
         });
-        count(PlaqueEvent::SHOW, dialogs);
     }
     /// The lines of the host's log that tell of this.
     std::vector<Value> told(std::string_view event) const {
@@ -80,6 +84,15 @@ TEST(HostedGameTest, PlaysForTheHostsTokens) {
     EXPECT_EQ(game.serversCoins(), before + 3000);
     game.write(R"({"id": 4711, "name": "Robin", "tokens": 49000})"); // spent elsewhere
     game.until("less", [&] { return game.player().coins() == before + 2000; });
+}
+
+TEST(HostedGameTest, ConnectsToNobodyElse) {
+    HostedGame game;
+    game.bus().dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
+    game.until("restart", [&] { return !game.game->context() || !game.ui()->roomView(); });
+    game.untilRoom();
+    EXPECT_FALSE(game.player().isFacebookUser());
+    EXPECT_EQ(game.player().coins(), 50000);
 }
 
 TEST(HostedGameTest, IsNotOfferedTheGamesOwnCoins) {
