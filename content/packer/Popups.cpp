@@ -143,6 +143,18 @@ void readGame(const Outline& file, Value& popup, Value& content) {
         content.set("jackpot_message", withBreaks(game->textOf("finished", "The picture is whole!")));
     }
 }
+
+/// Whoever opens it has the gift, so it has to come by itself, and not each time.
+void checkGift(const Outline& file, const Value& popup) {
+    const bool isRare = popup.has("displayon") && (popup.has("times") || popup.has("again"));
+    if (isRare && !popup.has("button_in_lobby")) return;
+    constexpr const char* why = "everybody could have that over and over: it wants \"when\", \"times\" or \"again\", "
+                                "and no button in the lobby";
+    for (auto* word : {"gift", "package"})
+        if (auto* gift = file.find(word)) gift->fail(why);
+    for (auto* button : file.all("button"))
+        if (auto& does = button->one("does"); does.text().starts_with("free-plays")) does.fail(why);
+}
 } // namespace
 
 Value readPopup(const fs::path& path) {
@@ -198,6 +210,7 @@ Value readPopup(const fs::path& path) {
     content.set("other_action", others);
     readGame(file, popup, content);
     popup.set("content", content);
+    checkGift(file, popup);
     file.refuseUnread();
     return popup;
 }

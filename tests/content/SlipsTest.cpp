@@ -61,7 +61,7 @@ button FOUR
 button FIVE
     does page https://example.org
 )"},
-    {"operator/second.popup", "art note\nseason 2 of 2\ngift 5000\npackage 100 200 300\n"},
+    {"operator/second.popup", "art note\nseason 2 of 2\ngift 5000\npackage 100 200 300\nwhen lobby\ntimes 1\n"},
     {"timeline/operator/note.svg", R"(<svg><text data-name="amount_tf"/></svg>)"},
 };
 
@@ -132,6 +132,8 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"operator/second.popup", "art note", "art nota", "operator/second.popup:1: there is no art \"nota\""},
         {"operator/second.popup", "gift 5000", "gift -5000", "operator/second.popup:3: \"gift\" wants a whole number"},
         {"operator/second.popup", "gift 5000", "gift 5 000", "operator/second.popup:3: \"gift\" wants a whole number"},
+        {"operator/second.popup", "times 1\n", "", "operator/second.popup:3: everybody could have that over and over"},
+        {"operator/second.popup", "when lobby", "when lobby\nbutton_in_lobby event", "second.popup:3: everybody could"},
         {"operator/second.popup", "200", "2.500", "operator/second.popup:4: \"package\" wants a whole number"},
     };
     for (auto& [file, from, to, says] : cases)
