@@ -1,5 +1,6 @@
 #include "server/player/Joining.h"
 
+#include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
 #include "server/friends/Circle.h"
 #include "server/operator/Popups.h"
@@ -49,7 +50,7 @@ void takeInGuests(Services& services, Player& account) {
     const auto now = services.seconds();
     for (auto& guest : services.players.joining(account.id)) {
         if (services.credits.paidBy(guest.id).purchases == 0) {
-            if (now < account.joinedAt + betweenGuests) continue;
+            if (!isOver(account.joinedAt + betweenGuests, betweenGuests, now)) continue;
             account.joinedAt = now;
         }
         takeOver(services, account, guest);

@@ -359,6 +359,8 @@ TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
     EXPECT_GT(whole(bonus), 0);
     EXPECT_EQ(client.coins(), coins + whole(bonus));
     EXPECT_TRUE(truthy(client.call("Bonus.getBonus")["err"]));
+    server.next(Value::record({{"advance", -5}}));
+    EXPECT_TRUE(truthy(client.call("Bonus.getBonus")["err"])) << "a clock is put right now and then";
     auto left = whole(client.call("User.get")["login_bonus_ttl"]);
     EXPECT_GT(left, 0);
     server.next(Value::record({{"advance", left}}));
