@@ -33,7 +33,8 @@ struct Options {
                             ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
     bool isAtHome = false;  ///< one player's own: he goes on with what a damaged database still holds
-    bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance
+    bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance; nor have
+                            ///< the regulars any whims
 };
 
 /// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.

@@ -58,7 +58,7 @@ void Company::attend(Services& services, const Player& player) {
     _database.run("INSERT INTO company (player, next_at) VALUES (?, ?) "
                   "ON CONFLICT (player) DO UPDATE SET next_at = excluded.next_at",
                   {player.id, next});
-    if (!services.regulars.all().empty()) actByWhim(services, player);
+    if (!services.options.calm && !services.regulars.all().empty()) actByWhim(services, player);
 }
 
 void Company::actByWhim(Services& services, const Player& player) {

@@ -57,7 +57,7 @@ void SocialBars::tellRoom(Services& services, const socket::Room& room, Bar& bar
         if (auto* regular = services.regulars.find(person.id)) {
             const auto win = Regulars::spin(*regular, now).value_or(0);
             wonBefore -= win * 50 * person.level;
-            if (win >= bigWin) tellWin(services, room.id, person.id, "BigWin");
+            if (win >= bigWin && !services.options.calm) tellWin(services, room.id, person.id, "BigWin");
         }
         auto shown = services.circle.shown(person.id, now);
         const auto gift = shown ? shown->gift : "-1";

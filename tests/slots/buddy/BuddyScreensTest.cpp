@@ -131,7 +131,13 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     EXPECT_TRUE(read("fieldGameStatus").starts_with("Playing ")) << read("fieldGameStatus");
     press("tab2");
     until("friends", [&] { return !isWaiting(); });
-    program.click({880, 328}); // beside the way to new friends
+    // Whom he has asked before may have agreed meanwhile, and stand there, too.
+    Point place;
+    art().find<vec::Sprite>("sect2")->forEachBelow([&](vec::DisplayObject& object) {
+        auto* field = dynamic_cast<vec::TextField*>(&object);
+        if (field && field->text() == request->sender->vo().name) place = placeOf(object);
+    });
+    program.click(place);
     untilScreen(Type::OTHERS_PROFILE);
     press("joinBtn");
     untilPlaying("102");

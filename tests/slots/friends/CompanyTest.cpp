@@ -68,11 +68,12 @@ TEST_F(CompanyTest, TheLobbyShowsFriendsAndWhatTheySend) {
     auto& ladder = *all<LobbyFriendsLadder>().at(0);
     until("company", [&] { return ladder.shown > 5; });
     next(fmt::format(R"({{"regular": "1001", "does": "coins", "for": "{}"}})", player().id()));
+    bus().dispatch<BSGetDataEvent>(BSGetDataEvent::GET_NOTIFICATION_COUNT);
+    until("its badge", [&] { return player().vo().emailNotificationCount == 1; });
     auto coins = player().coins();
     bus().dispatch<BSGetDataEvent>(BSGetDataEvent::GET_USER_REQUEST);
     auto inbox = get<BSInbox>();
     until("gift", [&] { return !inbox->giftRequests().empty(); });
-    EXPECT_GT(player().vo().emailNotificationCount, 0);
     bus().dispatch<BSGet<Ref<GiftRequestVO>>>(BSGetDataEvent::COLLECT_COINS_GIFT, inbox->giftRequests()[0]);
     until("coins", [&] { return player().coins() == coins + 2000; });
     EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), player().coins());
