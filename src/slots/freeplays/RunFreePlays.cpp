@@ -1,6 +1,8 @@
 #include "slots/freeplays/RunFreePlays.h"
 
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/Formats.h"
+#include "slots/core/Plaque.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/freeplays/Layout.h"
@@ -120,11 +122,23 @@ void ClassicFreePlays::sumUp() {
 }
 
 void ActionStartFreePlays::showSummary() {
+    const Callback<const std::string&> closed(this, [this](const std::string&) { guard([this] { finish(); }); });
+    if (_totalWin == 0 && _consolation == 0) return showLoss(closed);
     auto summary = make<PopupFreeGameEndParamVO>();
     summary->win = _totalWin > 0 ? _totalWin : _consolation;
-    summary->consolation = _totalWin == 0 && _consolation > 0;
-    summary->closed = {this, [this](const std::string&) { guard([this] { finish(); }); }};
+    summary->consolation = _totalWin == 0;
+    summary->closed = closed;
     dispatch<PopupRequest<PopupFreeGameEnd>>(PopupCreateEvent::CREATE, summary, true);
+}
+
+/// He is consoled when none are left, if he has won with none of them.
+void ActionStartFreePlays::showLoss(const Callback<const std::string&>& closed) {
+    const auto left = player->inventoryFreeGameCount;
+    auto plaque = PlaqueParamVO::message("No Luck This Time",
+                                         left > 0 ? fmt::format("You still have {} to play.", formatUint(left))
+                                                  : "More luck with the next ones!");
+    plaque->closed = closed;
+    dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }
 
 void ActionStartFreePlays::finish() {

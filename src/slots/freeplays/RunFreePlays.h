@@ -41,6 +41,7 @@ private:
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_winnings, freeplay_consolation}.
     void update(const Value& inventory);
+    void showLoss(const Callback<const std::string&>& closed);
     void finish();
     /// From now on the player pays for himself.
     void settle();

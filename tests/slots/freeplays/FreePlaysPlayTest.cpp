@@ -76,21 +76,30 @@ TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
 }
 
 TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
-    program.click({1220, 150});
-    for (int i = 0; i < 7; ++i) press("minus_btn_mc");
-    press("btn_1");
-    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
-    wait(3);
-    pressPlay();
-    until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
-    EXPECT_EQ(get<TakenFreePlays>()->count(), 3);
-    until("the end", [this] { return part("free_game_win") || part("free_game_no_win"); });
-    wait(0.2);
-    EXPECT_FALSE(console().activated());
-    press("back_btn");
-    until("the room", [this] { return console().activated(); });
-    EXPECT_EQ(player().coins(), balance());
-    EXPECT_EQ(player().inventoryFreeGameCount, 7);
+    for (bool isLucky : {true, false}) {
+        program.click({1220, 150});
+        const auto before = player().inventoryFreeGameCount;
+        for (auto i = before; i > 3; --i) press("minus_btn_mc");
+        press("btn_1");
+        until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+        wait(3);
+        pressPlay();
+        until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+        EXPECT_EQ(get<TakenFreePlays>()->count(), 3);
+        const auto machine = get<SlotRoom>()->id();
+        const auto stops =
+            stopsFor(machine, [&](auto& spin) { return (spin.won > 0) == isLucky && spin.started.empty(); });
+        for (int i = 0; i < 3; ++i) server.next(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}}));
+        until("the end", [&] { return part(isLucky ? "free_game_win" : "btn_1"); });
+        wait(0.2);
+        EXPECT_FALSE(console().activated());
+        if (!isLucky) EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_2")).text(), "You still have 4 to play.");
+        press(isLucky ? "back_btn" : "btn_1");
+        until("the room", [this] { return console().activated(); });
+        EXPECT_EQ(player().coins(), balance());
+        EXPECT_EQ(player().inventoryFreeGameCount, before - 3);
+        leave();
+    }
 }
 
 /// An operator's gift may come over any lobby.
