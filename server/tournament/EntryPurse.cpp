@@ -4,6 +4,11 @@
 namespace zumo::server {
 
 namespace {
+/// He has had his coins back, which his game does not know yet.
+Refusal comesTooLate(const Player& player, Refusal::Reason reason) {
+    return {reason, "his place has lapsed", Value::record({{"paid_back_to", player.coins}})};
+}
+
 /// Credits are staked and the score wins. The player's coins, his level and his challenges know nothing of it.
 class EntryPurse final : public Purse {
 public:
@@ -42,7 +47,7 @@ private:
     void payAgain(Value& answer) {
         auto& player = _call.player;
         _entry.cost = whole(_room.settings["entry_cost"]);
-        if (player.coins < _entry.cost) throw Refusal(Refusal::tooPoor, "not enough coins");
+        if (player.coins < _entry.cost) throw comesTooLate(player, Refusal::tooPoor);
         _entry.given = player.pay(_entry.cost);
         answer.edit("user_data").set("coins", player.coins);
     }
@@ -82,7 +87,8 @@ void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft) {
 std::unique_ptr<Purse> entryPurse(Call& call, const Room& room) {
     auto& [services, request, player, staged] = call;
     auto entry = services.tournaments.entry(player.id, whole(request["user_tournament_id"]));
-    if (!entry || entry->room != room.id || entry->isOver ||
+    if (!entry) throw comesTooLate(player, Refusal::notAllowed); // nobody else would ask
+    if (entry->room != room.id || entry->isOver ||
         (entry->hasPlayed && services.tournaments.contest(entry->contest).ends <= services.seconds()))
         throw Refusal(Refusal::notAllowed, "he is in no tournament here");
     return std::make_unique<EntryPurse>(call, room, std::move(*entry));

@@ -111,6 +111,7 @@ public:
     static constexpr EventType FAILED{"RoomEvent.failed"};
     static constexpr int wholeRoom = -1;
     static constexpr int gamesWait = -2; ///< nothing is broken, but he has bonus games to play first
+    static constexpr int tooLate = -3;   ///< nor here: a contest has not waited for him, and he has been paid back
 
     RoomFailureEvent(EventType type, int machineId) : RoomEvent(type), machineId(machineId) {}
     const int machineId; ///< the machine that was spinning, or one of these

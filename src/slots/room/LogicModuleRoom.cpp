@@ -94,10 +94,14 @@ void LogicModuleRoom::onRestart() { abortFlows(Reason::BACK_TO_LOBBY); }
 void LogicModuleRoom::recover(RoomFailureEvent& event) {
     if (_leaving) return;
     if (event.machineId < 0) {
+        static const std::map<int, const char*> reasons{
+            {RoomFailureEvent::wholeRoom, "This machine is not available right now. Please try another one."},
+            {RoomFailureEvent::gamesWait,
+             "Bonus games are waiting for you in this machine. Enter it again to play them."},
+            {RoomFailureEvent::tooLate,
+             "This tournament could not wait for you any longer. You have your coins back."}};
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-                             event.machineId == RoomFailureEvent::gamesWait
-                                 ? "Bonus games are waiting for you in this machine. Enter it again to play them."
-                                 : "This machine is not available right now. Please try another one.");
+                             reasons.at(event.machineId));
         return leaveRoom();
     }
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);

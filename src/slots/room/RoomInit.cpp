@@ -28,7 +28,15 @@ void ActionLoadMachine::execute() {
             onLoaded(*machine, answer);
         });
     };
-    auto refused = [this](const Value& answer) { actionFailed("machine refused: " + text(answer["err"])); };
+    auto refused = [this](const ServerAnswer& answer) {
+        guard([&] {
+            if (auto& coins = answer["paid_back_to"]; present(coins)) {
+                dispatch<CoinsEvent>(CoinsEvent::BALANCE, answer.call, whole(coins));
+                dispatch<RoomFailureEvent>(RoomFailureEvent::FAILED, RoomFailureEvent::tooLate);
+            }
+            actionFailed("machine refused: " + text(answer["err"]));
+        });
+    };
     calls->send(calls->load(call ? call : make<AMFDataInRoomVO>()), {this, answered}, {this, refused});
 }
 

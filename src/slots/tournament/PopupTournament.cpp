@@ -194,10 +194,23 @@ void PopupTournamentRuleMediator::onFailed() {
     if (_paid > 0) dispatch<CoinsEvent>(CoinsEvent::CREDIT, _payment, std::exchange(_paid, 0));
     // Should the server have let him in after all, he can go on there.
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);
+    backToLobbyRoom();
+    auto told = [this](const ServerAnswer& profile) {
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, profile.call, whole(profile["coins"]));
+        auto* pending = tournament->pendingVO();
+        const bool isIn = pending && present(pending->getPendingRoomDataByID(data()["id"]));
+        // Some may have been spent on another device.
+        !isIn && player->coins() < whole(data()["entry_cost"]) ? showLowCoins() : sayUnavailable();
+    };
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("User.getProfileData", make<AMFDataVO>(), AMFCallVO::Answer(this, told),
+                                           AMFCallVO::Answer(this, [this](const Value&) { sayUnavailable(); })));
+}
+
+void PopupTournamentRuleMediator::sayUnavailable() {
     auto plaque = PlaqueParamVO::message("Unable to Join", "Unable to connect to server. Please try again.");
     plaque->closed = {this, [this](const std::string&) { view().close(); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
-    backToLobbyRoom();
 }
 
 /// Whoever is in the lobby is among its people.

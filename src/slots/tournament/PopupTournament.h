@@ -95,6 +95,7 @@ class PopupTournamentRuleMediator final : public PopupTournamentMediator {
     void resume();
     void onResumed(const Value& answer);
     void onFailed();
+    void sayUnavailable();
     void enterRoom();
     void backToLobbyRoom();
     bool isInItsRoom() const { return room->id() == text(data()["id"]); }

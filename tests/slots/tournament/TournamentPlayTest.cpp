@@ -372,6 +372,30 @@ TEST_F(TournamentPlayTest, WhoHasTooFewCoinsMayBuySomeAndWhoHasJustEnoughPlays) 
     EXPECT_EQ(figures().pendingCredits, 390);
 }
 
+TEST_F(TournamentPlayTest, WhoIsNotLetInHearsWhy) {
+    openRooms();
+    openRules(fruits);
+    auto untilSaid = [this](const char* news) {
+        until(news, [&] {
+            auto* field = dynamic_cast<vec::TextField*>(part("txt_2"));
+            return field && field->text() == news;
+        });
+        get<PopupManager>()->interruptActivePopup();
+    };
+    press("play_btn");
+    until("his place", [this] { return get<SlotTournament>()->phpVO().userTournamentID > 0; });
+    next(R"({"advance": 600})"); // so long takes his way to the machine
+    untilSaid("This tournament could not wait for you any longer. You have your coins back.");
+    EXPECT_EQ(player().coins(), 25000);
+    untilLobby();
+
+    openRules(fruits);
+    next(R"({"players": {"coins": 999}})"); // he has spent the others elsewhere
+    press("play_btn");
+    untilSaid("This tournament costs 1,000 coins.");
+    EXPECT_EQ(player().coins(), 999);
+}
+
 TEST_F(TournamentPlayTest, AMachineThatCannotBeHadAgainLeadsToTheLobby) {
     enterContest(fruits);
     next(R"({"tournament": "7101", "left": 0})");
