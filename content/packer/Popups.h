@@ -20,8 +20,7 @@ namespace zumo::packer {
 ///     guest_waits                  while he is still to get what he has won as a guest
 ///     again N hours|days           not sooner than that; without it, each time
 ///     times N                      no more often in a player's life
-///     gift COINS                   comes with it, however he leaves; as all that gives something, it wants a `when`,
-///     `times`
+///     gift COINS                   comes with it, however he leaves. All that gives something wants a `when`, `times`
 ///                                  or `again`, and no button in the lobby
 ///     title, message TEXT          "|" begins a new line
 ///     text NAME TEXT               for a text field NAME_tf of the art
