@@ -246,6 +246,19 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     expectRest();
 }
 
+TEST_F(PlayedClassicRound, HisShareCanBeGambledUnlessItIsTooHighForTheCards) {
+    for (bool isAllowed : {true, false}) {
+        go(play);
+        next(fmt::format(R"({{"push": "SB_UserWinnings", "data": {{"UserWinning": 250, "allow_to_gamble": {}}}}})",
+                         isAllowed ? 1 : 0));
+        press(untilArt<PopupSocialBonusResults>(), "back_btn");
+        until("spin button", [&] { return console().activated(); });
+        EXPECT_EQ(console().button(Console::gamble)->enabled(), isAllowed);
+        endRound();
+        spin();
+    }
+}
+
 TEST_F(PlayedClassicRound, TheTrackerHearsOnceOfEachSpin) {
     std::string machine, told;
     bus().addListener(AnalyticsEvent::MAKE_TRACKING_CALLS, game.get(), [&](Event& event) {

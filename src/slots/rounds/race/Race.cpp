@@ -70,7 +70,7 @@ void Race::onTopPlayers(const Value& told) {
 }
 
 void Race::onWinnings(const Value& told) {
-    auto result = Value::record({{"id", told["social_game_id"]}});
+    auto result = Value::record({{"id", told["social_game_id"]}, {"allow_to_gamble", told["allow_to_gamble"]}});
     const char* colours[] = {"red", "green", "blue"};
     for (int rank = 1; rank <= 3; ++rank)
         result.set(fmt::format("rank{}", rank), Value::record({{"color", colours[rank - 1]}, {"total", 0}}));
