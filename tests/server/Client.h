@@ -99,7 +99,7 @@ public:
 
 private:
     std::uint16_t _port;
-    boost::asio::io_context _loop;
+    static inline boost::asio::io_context _loop; // one for all: each holds three of the 1024 files that a user may open
     boost::asio::ip::tcp::socket _socket{_loop};
     boost::beast::flat_buffer _buffer;
 };
