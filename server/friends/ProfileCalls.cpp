@@ -1,4 +1,3 @@
-#include "runtime/core/Json.h"
 #include "server/core/Call.h"
 #include "server/friends/Circle.h"
 #include "server/friends/People.h"
@@ -19,15 +18,6 @@ Value getProfileData(Call& call) {
                           {"life_time_winnings", player.coinsWon}});
 }
 
-/// Whether others can read it: what is broken would break all lists that it stands in.
-bool isText(const std::string& name) {
-    try {
-        return parseJson(toJson(name)).isText();
-    } catch (const DataError&) {
-        return false;
-    }
-}
-
 /// A new name: others will read it.
 Value updateData(Call& call) {
     auto name = text(call.request["name"]);
@@ -36,8 +26,7 @@ Value updateData(Call& call) {
     name.erase(name.begin(), std::ranges::find_if_not(name, isBlank));
     // Of the bytes of a letter only the first counts.
     auto length = std::ranges::count_if(name, [](unsigned char byte) { return (byte & 0xC0) != 0x80; });
-    if (name.empty() || length > longestName || !isText(name) ||
-        std::ranges::any_of(name, [](unsigned char c) { return c < ' '; }))
+    if (name.empty() || length > longestName || std::ranges::any_of(name, [](unsigned char c) { return c < ' '; }))
         throw Refusal(Refusal::badRequest, "this is no name");
     call.player.name = name;
     return true;

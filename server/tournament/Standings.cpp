@@ -51,27 +51,32 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
 }
 } // namespace
 
-std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room,
-                                  std::int64_t viewer) {
-    std::vector<Standing> standings;
+Standings::Standings(const Services& services, const Contest& contest, const Room& room) {
     auto players = services.tournaments.entriesIn(contest);
     std::erase_if(players, [](auto& entry) { return !entry.hasPlayed; });
-    for (auto& entry : players) {
-        auto person = personOf(services, entry.player);
-        standings.push_back({entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver});
-    }
     auto& regulars = services.regulars.all();
-    const auto places = std::min(static_cast<std::size_t>(whole(room.settings["max_users"])), regulars.size() + 1);
-    for (std::size_t place = 0; place < places; ++place) {
-        const bool isTaken = place < players.size();
-        if (isTaken && (players[place].leftCredits == 0 || players[place].id == viewer)) continue;
-        auto& regular = regulars[(static_cast<std::size_t>(contest.id) * 7 + place) % regulars.size()];
-        const auto his = standingOf(services, regular, contest, room, isTaken ? players[place] : Entry{});
-        if (!isTaken)
-            standings.push_back(his);
-        else if (his.score > standings[place].score)
-            standings[place] = his;
+    const auto most =
+        regulars.empty() ? 0 : std::min<std::size_t>(whole(room.settings["max_users"]), regulars.size() + 1);
+    for (std::size_t place = 0; place < std::max(players.size(), most); ++place) {
+        const auto regularFor = [&](const Entry& entry) {
+            auto& regular = regulars[(static_cast<std::size_t>(contest.id) * 7 + place) % regulars.size()];
+            return standingOf(services, regular, contest, room, entry);
+        };
+        if (place >= players.size()) {
+            _places.push_back({regularFor({}), {}});
+            continue;
+        }
+        auto& entry = players[place];
+        auto person = personOf(services, entry.player);
+        _places.push_back({{entry.id, entry.player, person ? person->picture : "", entry.score, entry.isOver}, {}});
+        if (entry.leftCredits > 0 && place < most) _places.back().regular = regularFor(entry);
     }
+}
+
+std::vector<Standing> Standings::seenBy(const Entry& viewer) const {
+    std::vector<Standing> standings;
+    for (auto& [own, regular] : _places)
+        standings.push_back(regular && own.entry != viewer.id && regular->score > own.score ? *regular : own);
     std::ranges::stable_sort(standings, std::greater(), &Standing::score);
     return standings;
 }

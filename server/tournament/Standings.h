@@ -13,10 +13,21 @@ struct Standing {
     bool isCompleted;
 };
 
-/// All of them, the best first. Regulars take the places that players leave free, and play on for those who leave off:
-/// the others have to beat them there. Only the player whose entry is `viewer` stands in his place himself. How
-/// regulars play follows from the contest and the time alone.
-std::vector<Standing> standingsOf(const Services& services, const Contest& contest, const Room& room,
-                                  std::int64_t viewer);
+/// How a contest stands. Regulars take the places that players leave free, and play on for those who leave off: the
+/// others have to beat them there. How they play follows from the contest and the time alone.
+class Standings {
+public:
+    Standings(const Services& services, const Contest& contest, const Room& room);
+
+    /// All of them, the best first. The player who looks stands in his place himself.
+    std::vector<Standing> seenBy(const Entry& viewer) const;
+
+private:
+    struct Place {
+        Standing own;
+        std::optional<Standing> regular; ///< who plays on for him
+    };
+    std::vector<Place> _places;
+};
 
 } // namespace zumo::server

@@ -82,8 +82,9 @@ void settle(Services& services, const Contest& contest, const Room& room) {
             entry.leftScore = entry.score;
             tournaments.save(entry);
         }
+    const Standings standings(services, contest, room);
     for (auto& entry : tournaments.entriesIn(contest)) {
-        entry.rank = static_cast<std::int64_t>(placeOf(entry, standingsOf(services, contest, room, entry.id))) + 1;
+        entry.rank = static_cast<std::int64_t>(placeOf(entry, standings.seenBy(entry))) + 1;
         entry.prize = prizeOf(room, entry.rank);
         tournaments.save(entry);
     }
@@ -95,12 +96,13 @@ void settle(Services& services, const Contest& contest, const Room& room) {
 
 void tellStandings(Services& services, const Contest& contest, const Room& room) {
     constexpr std::size_t rows = 6; // as many as the client shows
+    const Standings all(services, contest, room);
     for (auto& entry : services.tournaments.entriesIn(contest)) {
         auto there = services.online.roomOf(entry.player);
         if (!there || there->group != text(room.settings["sfs_group_id"])) continue;
         // Who has yet to come to the machine could choose by these scores whether to play, or have his coins back.
         if (!entry.hasPlayed || !services.tournaments.isLatest(entry)) continue;
-        const auto standings = standingsOf(services, contest, room, entry.id);
+        const auto standings = all.seenBy(entry);
         const auto place = placeOf(entry, standings);
         auto rowOf = [&](std::size_t at) {
             auto& standing = standings[at];

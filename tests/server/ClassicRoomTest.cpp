@@ -6,9 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-
 namespace zumo::server {
 namespace {
 
@@ -34,15 +31,7 @@ struct ClassicRoomTest : testing::Test {
         server.stop();
         std::filesystem::remove_all(folder);
     }
-    void write(const char* id, const char* more) const {
-        auto machine = smallMachine();
-        const auto own = parseJson(more);
-        for (auto& [key, value] : own.members()) machine.set(key, value);
-        machine.set("id", id);
-        machine.set("unlock_level", 1);
-        machine.set("denominations", Value::list({1, 2}));
-        std::ofstream(folder / fmt::format("gameserver/machines/{}.json", id)) << toJson(machine);
-    }
+    void write(const char* id, const char* more) const { writeSmallMachine(folder, id, more, Value::list({1, 2})); }
     Value load(const char* bonus = "") const {
         return client->call("Game.instantiate",
                             Value::record({{"room_id", "81"}, {"bonus_game_id", bonus}, {"is_freespin", "1"}}));

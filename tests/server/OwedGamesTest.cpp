@@ -4,9 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-
 namespace zumo::server {
 namespace {
 
@@ -31,15 +28,7 @@ struct OwedGamesTest : testing::Test {
         server.stop();
         std::filesystem::remove_all(folder);
     }
-    void write(const char* id, const char* more) const {
-        auto machine = smallMachine();
-        const auto own = parseJson(more);
-        for (auto& [key, value] : own.members()) machine.set(key, value);
-        machine.set("id", id);
-        machine.set("unlock_level", 1);
-        machine.set("denominations", Value::list({1}));
-        std::ofstream(folder / fmt::format("gameserver/machines/{}.json", id)) << toJson(machine);
-    }
+    void write(const char* id, const char* more) const { writeSmallMachine(folder, id, more, Value::list({1})); }
     /// A spin that wins this game. The client says that it is one of a round.
     Value win(const char* room, const char* bonus, bool inRound) {
         server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", bonus)));

@@ -2,6 +2,9 @@
 
 #include "runtime/core/Json.h"
 
+#include <filesystem>
+#include <fstream>
+
 namespace zumo::server {
 
 /// A machine small enough to know by heart: three reels of six symbols, 8 is wild, 9 the scatter.
@@ -16,6 +19,17 @@ inline Value smallMachine(bool allWays = false) {
         "total_bet_multiplier": 5})");
     machine.set("is_all_way_wins", allWays ? "1" : "0");
     return machine;
+}
+
+/// Puts one into a pack, open to all, with more words of its own.
+inline void writeSmallMachine(const std::filesystem::path& pack, const std::string& id, const char* more, Value bets) {
+    auto machine = smallMachine();
+    const auto own = parseJson(more);
+    for (auto& [key, value] : own.members()) machine.set(key, value);
+    machine.set("id", id);
+    machine.set("unlock_level", 1);
+    machine.set("denominations", std::move(bets));
+    std::ofstream(pack / ("gameserver/machines/" + id + ".json")) << toJson(machine);
 }
 
 } // namespace zumo::server
