@@ -11,25 +11,28 @@ FreePlays::FreePlays(Database& database) : _database(database) {
                   "PRIMARY KEY (player, kind)) WITHOUT ROWID");
     _database.run("CREATE TABLE IF NOT EXISTS free_play_runs (player TEXT PRIMARY KEY, room TEXT, kind TEXT, "
                   "remaining INTEGER, played INTEGER, bet INTEGER, won INTEGER) WITHOUT ROWID");
-    if (_database.run("PRAGMA table_info(free_plays)").size() < 4)
-        _database.run("ALTER TABLE free_plays ADD COLUMN given INTEGER NOT NULL DEFAULT 0");
-    if (_database.run("PRAGMA table_info(free_plays)").size() < 6)
+    // Some files have a column `given`, too, which nobody needs any more.
+    if (_database.run("PRAGMA table_info(free_plays)").size() < 5)
         for (auto* sum : {"worth", "won"})
             _database.run(fmt::format("ALTER TABLE free_plays ADD COLUMN {} INTEGER NOT NULL DEFAULT 0", sum));
 }
 
-void FreePlays::add(const PlayerId& player, std::string_view kind, std::int64_t count, std::int64_t given) {
-    _database.run("INSERT INTO free_plays (player, kind, count, given) VALUES (?, ?, ?, ?) "
-                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count, "
-                  "given = given + excluded.given",
-                  {player, kind, count, given});
+void FreePlays::give(const PlayerId& player, std::string_view kind, std::int64_t count) {
+    _database.run("INSERT INTO free_plays (player, kind, count) VALUES (?, ?, ?) "
+                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count",
+                  {player, kind, count});
 }
 
-void FreePlays::takeOver(const PlayerId& guest, const PlayerId& account) {
-    for (auto& row : _database.run("SELECT kind, count - given AS paid FROM free_plays WHERE player = ?", {guest}))
-        if (auto paid = whole(row["paid"]); paid > 0) sell(account, text(row["kind"]), paid);
+std::int64_t FreePlays::takeOver(const PlayerId& guest, const PlayerId& account) {
+    const auto others = countOf(guest, anywhere);
+    _database.run("INSERT INTO free_plays (player, kind, count, worth, won) "
+                  "SELECT ?, kind, count, worth, won FROM free_plays WHERE player = ? AND kind <> ? "
+                  "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count, "
+                  "worth = worth + excluded.worth, won = won + excluded.won",
+                  {account, guest, anywhere});
     _database.run("DELETE FROM free_plays WHERE player = ?", {guest});
     endRun(guest);
+    return others;
 }
 
 std::int64_t FreePlays::countOf(const PlayerId& player, std::string_view kind) const {
@@ -80,9 +83,7 @@ std::optional<FreePlayRun> FreePlays::runIn(const PlayerId& player, std::string_
 }
 
 void FreePlays::spend(const PlayerId& player, FreePlayRun& run, std::int64_t worth) {
-    // Those that he was given go first.
-    _database.run("UPDATE free_plays SET count = count - 1, given = max(given - 1, 0), worth = worth + ? "
-                  "WHERE player = ? AND kind = ?",
+    _database.run("UPDATE free_plays SET count = count - 1, worth = worth + ? WHERE player = ? AND kind = ?",
                   {worth, player, run.kind});
     --run.remaining;
     ++run.played;

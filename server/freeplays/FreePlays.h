@@ -30,11 +30,10 @@ public:
 
     explicit FreePlays(Database& database);
 
-    void give(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, count); }
-    /// The same, but he has paid for them.
-    void sell(const PlayerId& player, std::string_view kind, std::int64_t count) { add(player, kind, count, 0); }
-    /// What a guest has paid for, and not yet played, is the account's now. He takes them anew into a machine.
-    void takeOver(const PlayerId& guest, const PlayerId& account);
+    void give(const PlayerId& player, std::string_view kind, std::int64_t count);
+    /// Those of a machine are the account's now, and he takes them anew into it. Tells how many the guest had that are
+    /// good anywhere: they would be worth what his account may bet.
+    std::int64_t takeOver(const PlayerId& guest, const PlayerId& account);
     std::int64_t count(const PlayerId& player) const;
     /// [{room_id, freespin_count}], those for any machine first.
     Value list(const PlayerId& player) const;
@@ -62,7 +61,6 @@ public:
     Value told(const PlayerId& player, const FreePlayRun& run, std::int64_t consolation = 0) const;
 
 private:
-    void add(const PlayerId& player, std::string_view kind, std::int64_t count, std::int64_t given);
     std::int64_t countOf(const PlayerId& player, std::string_view kind) const;
 
     Database& _database;

@@ -199,7 +199,8 @@ bool Circle::markDone(const PlayerId& player, std::string_view deed) {
     return changed();
 }
 
-void Circle::takeOver(const PlayerId& guest, const PlayerId& account) {
+void Circle::takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t now) {
+    for (auto& good : goods(guest, now)) own(account, good.gift, good.secondsLeft);
     for (auto& [table, column] : names) {
         _database.run(fmt::format("UPDATE OR IGNORE {} SET {} = ? WHERE {} = ?", table, column, column),
                       {account, guest});

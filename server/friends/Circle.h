@@ -67,7 +67,7 @@ public:
     bool markDone(const PlayerId& player, std::string_view deed);
 
     /// A guest's account goes into another one.
-    void takeOver(const PlayerId& guest, const PlayerId& account);
+    void takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t now);
 
 private:
     std::int64_t count(const char* of, const PlayerId& receiver) const;

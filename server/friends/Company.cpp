@@ -61,6 +61,10 @@ void Company::attend(Services& services, const Player& player) {
     if (!services.options.calm && !services.regulars.all().empty()) actByWhim(services, player);
 }
 
+void Company::takeOver(const PlayerId& guest, const PlayerId& account) {
+    _database.run("UPDATE deeds SET player = ? WHERE player = ?", {account, guest});
+}
+
 void Company::actByWhim(Services& services, const Player& player) {
     constexpr std::string_view whims[] = {"gift", "gift", "coins", "invite", "request"};
     auto* one = anyFriend(services, player);

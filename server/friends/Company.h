@@ -21,6 +21,9 @@ public:
     /// Does what is due for this player.
     void attend(Services& services, const Player& player);
 
+    /// What they still want to do for a guest they do for the account that he joins.
+    void takeOver(const PlayerId& guest, const PlayerId& account);
+
     // What players do to a regular
     void onRequest(Services& services, const Player& player, const Regular& regular);
     void onGift(Services& services, const Player& player, const Regular& regular, std::string_view gift);

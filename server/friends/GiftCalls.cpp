@@ -84,10 +84,7 @@ Value giftNotifications(Call& call) {
 void pay(Call& call, const Value& gift) {
     const auto coins = std::max(whole(gift["coins"]), coinsIn(giftOf(call.services, text(gift["gift"]))));
     if (coins <= 0) throw Refusal(Refusal::badRequest, "there are no coins in it");
-    if (call.services.regulars.find(PlayerId(gift["sender"])))
-        call.player.give(coins);
-    else
-        call.player.coins += coins; // somebody has bought them
+    call.player.coins += coins;
 }
 
 /// Takes the coins out of a gift, once.

@@ -42,7 +42,7 @@ Value getEventCompletionStatus(Call& call) {
     // The refusal takes the mark back.
     if (circle.markDone(call.player.id, "fan")) throw Refusal(Refusal::notAllowed, "he has not looked");
     if (!circle.markDone(call.player.id, "fan paid")) return Value::list({Value::record({{"coins", 0}})});
-    call.player.give(coinsForFans);
+    call.player.coins += coinsForFans;
     return Value::list({Value::record({{"coins", coinsForFans},
                                        {"title", "Thank You!"},
                                        {"message", grouped(coinsForFans) + " coins for a true fan!"}})});
@@ -52,7 +52,7 @@ Value getEventCompletionStatus(Call& call) {
 Value acceptFeed(Call& call) {
     if (!text(call.request["params"]).ends_with("feed=friend")) return nullptr;
     if (!call.services.circle.markDone(call.player.id, "came by a friend")) return nullptr;
-    call.player.give(coinsForGuests);
+    call.player.coins += coinsForGuests;
     return Value::record(
         {{"coins", coinsForGuests},
          {"title", "WELCOME!"},

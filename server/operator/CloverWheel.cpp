@@ -53,7 +53,7 @@ Value turnWheel(Call& call, const Value& popup) {
 
     collected.clovers += won - whole(clovers["per_spin"]);
     call.services.popups.save(call.player.id, collected);
-    call.player.give(coins);
+    call.player.coins += coins;
     if (freePlays > 0) call.services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
     return Value::list({Value::record({{"spin_index", index},
                                        {"spin_type", type},

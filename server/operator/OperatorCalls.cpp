@@ -173,7 +173,7 @@ Value popupResponse(Call& call) {
         call.services.freePlays.give(call.player.id, FreePlays::anywhere, count);
     history.state.erase("free_plays");
     // The pick in a package comes first, and is no farewell.
-    if (text(call.request["value"]) != "surprise_package") call.player.give(std::exchange(history.owed, 0));
+    if (text(call.request["value"]) != "surprise_package") call.player.coins += std::exchange(history.owed, 0);
     call.services.popups.save(call.player.id, text(popup["id"]), history);
     return answer;
 }

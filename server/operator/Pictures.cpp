@@ -144,7 +144,7 @@ void liftTile(Call& call, const Value& popup, PopupHistory& history) {
     collected.hearts -= whole(piece["hearts"]);
     if (collected.hearts < 0) throw Refusal(Refusal::tooPoor, "it takes more hearts");
     call.services.popups.save(call.player.id, collected);
-    call.player.give(whole(piece["reward"]));
+    call.player.coins += whole(piece["reward"]);
     history.state.edit("taken").set(std::to_string(number), true);
     if (isWholeIn(history.state, popup)) history.state.set("won", puzzle["jackpot"]);
 }
@@ -154,16 +154,16 @@ Value answerPuzzle(Call& call, const Value& popup, PopupHistory& history) {
     beginTurn(call, popup, history);
     auto& misc = call.request["misc_data"];
     if (misc.has("puzzle_award"))
-        call.player.give(takeJackpot(popup, history));
+        call.player.coins += takeJackpot(popup, history);
     else if (misc.has("puzzle"))
         liftTile(call, popup, history);
     return Value::list();
 }
 } // namespace
 
-std::int64_t takeLostJackpot(const Call& call, std::string_view id, PopupHistory& history) {
+std::int64_t takeLostJackpot(const Call& call, std::string_view id, PopupHistory& history, bool leaves) {
     auto isIt = [&](auto* popup) { return text((*popup)["id"]) == id; };
-    if (isOfThisTurn(call, history) && std::ranges::any_of(gamePopups(call, "puzzle"), isIt)) return 0;
+    if (!leaves && isOfThisTurn(call, history) && std::ranges::any_of(gamePopups(call, "puzzle"), isIt)) return 0;
     return takeJackpot(popupNamed(call, id), history);
 }
 

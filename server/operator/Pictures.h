@@ -31,7 +31,8 @@ private:
     std::vector<Picture> _pictures;
 };
 
-/// The coins for a whole picture that he hasn't collected and can't any more: its season is over, or its popup gone.
-std::int64_t takeLostJackpot(const Call& call, std::string_view popup, PopupHistory& history);
+/// The coins for a whole picture that he hasn't collected and can't any more: its season is over, its popup gone, or he
+/// `leaves` this account.
+std::int64_t takeLostJackpot(const Call& call, std::string_view popup, PopupHistory& history, bool leaves);
 
 } // namespace zumo::server

@@ -8,7 +8,7 @@ namespace {
 Value thank(Call& call, const Value& words, PopupHistory& history) {
     auto coins = truthy(history.state["paid"]) ? 0 : whole(words["reward"]);
     history.state.set("paid", true);
-    call.player.give(coins);
+    call.player.coins += coins;
     if (coins == 0) return Value::list();
     return Value::list(
         {Value::record({{"coins", coins}, {"title", words["thanks"]}, {"message", words["thanks_message"]}})});

@@ -116,13 +116,13 @@ const Value& gamePopup(const Call& call, std::string_view game) {
     return found.empty() ? none : *found.front();
 }
 
-void payOwed(Call& call) {
+void payOwed(Call& call, bool leaves) {
     for (auto& id : call.services.popups.seenBy(call.player.id)) {
         auto history = call.services.popups.of(call.player.id, id);
-        history.owed += takeLostJackpot(call, id, history);
+        history.owed += takeLostJackpot(call, id, history, leaves);
         auto freePlays = whole(history.state["free_plays"]);
         if (history.owed <= 0 && freePlays <= 0) continue;
-        call.player.give(std::exchange(history.owed, 0));
+        call.player.coins += std::exchange(history.owed, 0);
         if (freePlays > 0) call.services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
         history.state.erase("free_plays");
         call.services.popups.save(call.player.id, id, history);

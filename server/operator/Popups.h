@@ -68,7 +68,8 @@ std::vector<const Value*> gamePopups(const Call& call, std::string_view game);
 const Value& gamePopup(const Call& call, std::string_view game);
 
 /// The player has begun anew, and can press no button of what was shown before: he gets what that would have brought.
-void payOwed(Call& call);
+/// Who `leaves` this account for another will see none of its popups again, and gets all that waits in them.
+void payOwed(Call& call, bool leaves = false);
 
 /// What players do in a popup beyond pressing a button. Each fills in what the popup shows of it, and says what an
 /// answer brings: a list as the client wants it.

@@ -69,7 +69,7 @@ void tellNext(Call& call, Collected& collected, Value& told) {
     auto next = collected.news[0].clone();
     collected.news.eraseItem(0);
     if (text(next["type"]) == "stpatricks_data") next.edit("data").set("clovers", collected.clovers);
-    call.player.give(whole(next["data"]["coins"]));
+    call.player.coins += whole(next["data"]["coins"]);
     told.push(next);
 }
 } // namespace

@@ -1,9 +1,12 @@
 #include "server/player/Joining.h"
 
+#include "server/core/Call.h"
 #include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
 #include "server/friends/Circle.h"
+#include "server/friends/Company.h"
 #include "server/operator/Popups.h"
+#include "server/player/Levels.h"
 #include "server/room/Seats.h"
 #include "server/store/Credits.h"
 #include "server/store/Replays.h"
@@ -14,12 +17,27 @@ namespace zumo::server {
 namespace {
 constexpr std::int64_t betweenGuests = 7 * 24 * 60 * 60; // seconds
 
-/// Coins and counts add up, and the higher level stays. All that a guest has won or bought comes along, and what he was
-/// given stays behind. He keeps nothing that could be taken over again.
+/// Adds to his coins what is his besides: on cards, in contests that he has not come to, and in popups. Otherwise it
+/// would be lost, or somebody would hide his coins there to look poor.
+void gather(Services& services, Player& player, bool leaves) {
+    player.collectGamble();
+    services.tournaments.payBackUntaken(player);
+    const Value nothing;
+    Call call{services, nothing, player, nothing};
+    payOwed(call, leaves);
+}
+
+/// Coins and counts add up, and the higher level stays. Everybody begins with the same coins, and has them once; but
+/// nobody has fewer now than he had as a guest. He keeps nothing that could be taken over again.
 void takeOver(Services& services, Player& account, Player& guest) {
-    guest.collectGamble();
-    account.coins += std::max<std::int64_t>(guest.coins - guest.coinsGiven, 0);
+    gather(services, account, false);
+    gather(services, guest, true);
+    guest.coins += services.freePlays.takeOver(guest.id, account.id) * Level{guest.level}.highestStake();
+    // Earlier versions have counted other gifts, too.
+    const auto twice = std::min(guest.welcomeLeft, welcomeCoins);
+    account.coins = std::max(account.coins + guest.coins - twice, guest.coins);
     account.gems += guest.gems;
+    account.staked += guest.staked;
     account.spins += guest.spins;
     account.coinsWon += guest.coinsWon;
     account.bonusGames += guest.bonusGames;
@@ -27,7 +45,6 @@ void takeOver(Services& services, Player& account, Player& guest) {
     std::tie(account.level, account.xp) =
         std::max(std::tuple(account.level, account.xp), std::tuple(guest.level, guest.xp));
     account.lastStake = std::max(account.lastStake, guest.lastStake);
-    account.bonusAt = std::max(account.bonusAt, guest.bonusAt);
     account.createdAt = std::min(account.createdAt, guest.createdAt);
 
     Player emptied;
@@ -36,10 +53,10 @@ void takeOver(Services& services, Player& account, Player& guest) {
     emptied.mergedInto = account.id;
     guest = emptied;
     services.players.save(guest);
-    services.circle.takeOver(guest.id, account.id);
+    services.circle.takeOver(guest.id, account.id, services.seconds());
+    services.company.takeOver(guest.id, account.id);
     services.credits.takeOver(guest.id, account.id);
     services.replays.takeOver(guest.id, account.id);
-    services.freePlays.takeOver(guest.id, account.id);
     services.seats.takeOver(guest.id, account.id);
     services.tournaments.takeOver(guest.id, account.id);
     services.popups.takeOver(guest.id, account.id);

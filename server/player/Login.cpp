@@ -9,7 +9,6 @@
 namespace zumo::server {
 
 namespace {
-constexpr std::int64_t firstCoins = 25000;
 constexpr std::int64_t coinsForConnecting = 5000; // once
 
 /// An installation is known by the ids it made for itself; the account id alone opens nothing.
@@ -20,7 +19,7 @@ std::string deviceOf(const Value& request) {
 }
 
 /// Lets the call's player be this one, or a new one, who gets something to begin with. Tells whether he is new.
-bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = firstCoins) {
+bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = welcomeCoins) {
     auto& player = call.player;
     if (known) {
         player = *known;
@@ -28,7 +27,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = f
         payOwed(call);
         openOldGifts(call);
     } else {
-        player.give(gift);
+        player.coins = player.welcomeLeft = gift;
         player.createdAt = call.services.seconds();
         call.services.players.add(player);
     }
@@ -66,7 +65,7 @@ Value socialLogin(Call& call) {
     if (account) takeInGuests(call.services, *account);
     bool isNew = enter(call, account);
     auto bonus = call.player.socialId.empty() ? coinsForConnecting : 0;
-    call.player.give(bonus);
+    call.player.coins += bonus;
     if (call.player.socialId.empty()) call.player.name = user->name; // later he may call himself something else
     call.player.socialId = user->uid;
     // A login that is sent again finds the work done, and must hear the same.

@@ -113,7 +113,7 @@ Value levelUp(Call& call) {
     const Level reached{++player.level};
     player.xp = 0;
     const auto bonus = reached.bonus(std::exchange(player.staked, 0));
-    player.give(bonus);
+    player.coins += bonus;
     giveFreePlays(call);
     auto answer = levelOf(call);
     answer.set("level_up_bonus", bonus);

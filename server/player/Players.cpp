@@ -53,7 +53,7 @@ std::vector<Player> Players::joining(const PlayerId& account) const {
 void Players::save(Player& player) {
     if (_answered && _answered != &player && _answered->id == player.id)
         throw std::logic_error(fmt::format("player {} is changed twice in one call", text(player.id)));
-    player.keepGiven();
+    player.countWelcome();
     std::vector<Value> values;
     const auto record = fieldsOf(player);
     for (auto& [name, value] : record.members()) values.push_back(value);

@@ -10,6 +10,7 @@
 namespace zumo::server {
 
 constexpr std::int64_t longestName = 14; // letters
+constexpr std::int64_t welcomeCoins = 25000;
 
 /// A player's card gamble.
 struct Gamble {
@@ -38,7 +39,7 @@ struct Player {
     std::string name;
     std::int64_t level = 1;
     std::int64_t coins = 0;
-    std::int64_t coinsGiven = 0; ///< of those, what he neither won nor bought; he loses them first
+    std::int64_t welcomeLeft = 0; ///< of those, what he still has of his welcome coins
     std::int64_t gems = 0;
     std::int64_t xp = 0;        ///< in this level
     std::int64_t staked = 0;    ///< in this level, too
@@ -57,23 +58,20 @@ struct Player {
     Pace pace;
     RoundsOfDay rounds;
 
-    void give(std::int64_t gift) {
-        coins += gift;
-        coinsGiven += gift;
-    }
-    /// Tells how much of the price was given to him, for who may have to give it back.
+    /// Tells how much of the price were welcome coins, for who may have to give it back.
     std::int64_t pay(std::int64_t price) {
         coins -= price;
-        const auto before = coinsGiven;
-        keepGiven();
-        return before - coinsGiven;
+        const auto before = welcomeLeft;
+        countWelcome();
+        return before - welcomeLeft;
     }
-    void payBack(std::int64_t price, std::int64_t givenOfIt) {
-        coins += price - givenOfIt;
-        give(givenOfIt);
+    void payBack(std::int64_t price, std::int64_t welcomeOfIt) {
+        coins += price;
+        welcomeLeft += welcomeOfIt;
     }
-    /// Of what he was given he cannot have more than he has. A stake on the cards is still his.
-    void keepGiven() { coinsGiven = std::min(coinsGiven, coins + gamble.stake); }
+    /// They are the last that he loses, or anybody could turn them over until they count as won. A stake on the cards
+    /// is still his.
+    void countWelcome() { welcomeLeft = std::min(welcomeLeft, coins + gamble.stake); }
     /// A win can be gambled as long as he has it. Tells whether he may.
     bool offerGamble(std::int64_t win) {
         gamble.offer = win <= coins && canGamble(win) ? win : 0;
@@ -91,7 +89,8 @@ struct Player {
     void fields(Fields& f) {
         f("id", id)("device", device)("social_id", socialId)("joins", joins)("merged_into", mergedInto)(
             "session", session)("pack", pack)("name", name)("level", level);
-        f("coins", coins)("coins_given", coinsGiven)("gems", gems)("xp", xp)("staked", staked)("last_stake", lastStake);
+        f("coins", coins)("coins_given", welcomeLeft)("gems", gems);
+        f("xp", xp)("staked", staked)("last_stake", lastStake);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
         f("joined_at", joinedAt);

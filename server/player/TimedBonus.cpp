@@ -11,7 +11,7 @@ Value getBonus(Call& call) {
     if (auto left = TimedBonus::secondsLeft(call.player, now); left > 0)
         throw Refusal(Refusal::tooEarly, fmt::format("{} seconds too early", left));
     auto coins = TimedBonus::coins(call.player);
-    call.player.give(coins);
+    call.player.coins += coins;
     call.player.bonusAt = now;
     return coins;
 }

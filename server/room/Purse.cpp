@@ -137,7 +137,7 @@ Value OwnPurse::countFreePlay(std::int64_t won, bool goesOn) {
     freePlays.endRun(_call.player.id);
     // The answer's balance does not hold it yet: the client adds it at the end.
     const auto consolation = freePlays.consolation(_call.player.id, _run->kind);
-    _call.player.give(consolation);
+    _call.player.coins += consolation;
     return freePlays.told(_call.player.id, *_run, consolation);
 }
 } // namespace

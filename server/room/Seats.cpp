@@ -2,6 +2,19 @@
 
 namespace zumo::server {
 
+namespace {
+Value stored(const Value& text) { return parseJson(text.asText(), "machine state"); }
+
+/// Whatever machines count, more of it is better.
+std::string moreOf(const Value& meters, const Value& others) {
+    auto all = stored(meters).clone();
+    const auto his = stored(others);
+    for (auto& [name, count] : his.members())
+        if (whole(count) > whole(all[name])) all.set(name, count);
+    return toJson(all);
+}
+} // namespace
+
 Seats::Seats(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS machine_states (player TEXT, room TEXT, stops TEXT NOT NULL, "
                   "PRIMARY KEY (player, room)) WITHOUT ROWID");
@@ -17,17 +30,16 @@ Seats::Seats(Database& database) : _database(database) {
 
 Seat Seats::find(const PlayerId& player, const Room& room, std::string_view purpose) const {
     Seat seat;
-    auto read = [](const Value& text) { return parseJson(text.asText(), "machine state"); };
     auto sit = [&](const std::vector<Value>& rows) {
         // The pack may have got new strips since he was here.
-        seat.stops = rows.empty() ? std::nullopt : room.rules->machine().stopsFrom(read(rows.front()["stops"]));
-        seat.meters = rows.empty() ? Value::record() : read(rows.front()["meters"]);
+        seat.stops = rows.empty() ? std::nullopt : room.rules->machine().stopsFrom(stored(rows.front()["stops"]));
+        seat.meters = rows.empty() ? Value::record() : stored(rows.front()["meters"]);
     };
     auto own = _database.run("SELECT * FROM machine_states WHERE player = ? AND room = ?", {player, room.id});
     sit(own);
     if (!own.empty()) {
-        seat.bonuses = read(own.front()["bonuses"]);
-        if (auto board = read(own.front()["board"]); room.rules->machine().canShow(board)) seat.board = board;
+        seat.bonuses = stored(own.front()["bonuses"]);
+        if (auto board = stored(own.front()["board"]); room.rules->machine().canShow(board)) seat.board = board;
     }
     if (!purpose.empty())
         sit(_database.run("SELECT * FROM side_machine_states WHERE player = ? AND room = ? AND purpose = ?",
@@ -53,16 +65,23 @@ void Seats::save(const PlayerId& player, const Room& room, const Seat& seat, std
 }
 
 void Seats::takeOver(const PlayerId& guest, const PlayerId& account) {
-    for (auto& left : _database.run("SELECT guest.room, guest.bonuses AS his, own.bonuses FROM machine_states guest "
-                                    "JOIN machine_states own ON own.room = guest.room AND own.player = ? "
-                                    "WHERE guest.player = ?",
-                                    {account, guest})) {
-        Seat seat{.bonuses = parseJson(left["bonuses"].asText(), "machine state")};
-        const auto his = parseJson(left["his"].asText(), "machine state");
-        for (auto& bonus : his.items()) seat.owe(bonus);
-        _database.run("UPDATE machine_states SET bonuses = ? WHERE player = ? AND room = ?",
-                      {toJson(seat.bonuses), account, left["room"]});
+    for (auto& both :
+         _database.run("SELECT room, own.bonuses, own.meters, guest.bonuses AS owed, guest.meters AS collected "
+                       "FROM machine_states own JOIN machine_states guest USING (room) "
+                       "WHERE own.player = ? AND guest.player = ?",
+                       {account, guest})) {
+        Seat seat{.bonuses = stored(both["bonuses"])};
+        const auto owed = stored(both["owed"]);
+        for (auto& bonus : owed.items()) seat.owe(bonus);
+        _database.run("UPDATE machine_states SET bonuses = ?, meters = ? WHERE player = ? AND room = ?",
+                      {toJson(seat.bonuses), moreOf(both["meters"], both["collected"]), account, both["room"]});
     }
+    for (auto& both : _database.run("SELECT room, purpose, own.meters, guest.meters AS collected "
+                                    "FROM side_machine_states own JOIN side_machine_states guest USING (room, purpose) "
+                                    "WHERE own.player = ? AND guest.player = ?",
+                                    {account, guest}))
+        _database.run("UPDATE side_machine_states SET meters = ? WHERE player = ? AND room = ? AND purpose = ?",
+                      {moreOf(both["meters"], both["collected"]), account, both["room"], both["purpose"]});
     for (auto* table : {"machine_states", "side_machine_states"}) {
         _database.run(fmt::format("UPDATE OR IGNORE {} SET player = ? WHERE player = ?", table), {account, guest});
         _database.run(fmt::format("DELETE FROM {} WHERE player = ?", table), {guest});

@@ -17,8 +17,8 @@ public:
 
     Seat find(const PlayerId& player, const Room& room, std::string_view purpose = {}) const;
     void save(const PlayerId& player, const Room& room, const Seat& seat, std::string_view purpose = {});
-    /// What a guest is owed at his machines is the account's now. Where that has never played, it finds them as he left
-    /// them.
+    /// What a guest is owed at his machines is the account's now, and of what both have collected there the more. Where
+    /// the account has never played, it finds them as he left them.
     void takeOver(const PlayerId& guest, const PlayerId& account);
     /// As if he had never been here.
     void clear(const PlayerId& player, std::string_view room);

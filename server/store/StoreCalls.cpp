@@ -59,7 +59,7 @@ Value processCreditBuy(Call& call) {
         if (pack.has("replay") && replay.isMissing()) credit.coins = worthOfReplay(call, pack);
         call.player.coins += credit.coins;
         freePlays = whole(pack["free_plays"]) * quantity;
-        if (freePlays > 0) services.freePlays.sell(call.player.id, FreePlays::anywhere, freePlays);
+        if (freePlays > 0) services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
         services.credits.add(credit);
     }
     bool isHis = owner.empty() || owner == call.player.id;

@@ -16,7 +16,7 @@ bool creditVideo(Services& services, const Value& report) {
 
     Database::Transaction transaction(services.database);
     auto coins = std::max<std::int64_t>(whole(reward["coins"]), 0);
-    player->give(coins);
+    player->coins += coins;
     services.players.save(*player);
     services.credits.add(
         {.id = id, .player = player->id, .product = "video", .coins = coins, .at = services.seconds()});

@@ -1,5 +1,7 @@
 #include "server/tournament/Tournaments.h"
 
+#include "server/player/Players.h"
+
 namespace zumo::server {
 
 namespace {
@@ -86,8 +88,14 @@ void Tournaments::save(Entry& entry) {
 void Tournaments::forget(const Entry& entry) { _database.run("DELETE FROM contest_entries WHERE id = ?", {entry.id}); }
 
 void Tournaments::takeOver(const PlayerId& guest, const PlayerId& account) {
-    _database.run("UPDATE contest_entries SET player = ?, cost = cost - given, given = 0 WHERE player = ?",
-                  {account, guest});
+    _database.run("UPDATE contest_entries SET player = ? WHERE player = ?", {account, guest});
+}
+void Tournaments::payBackUntaken(Player& player) {
+    for (auto& entry : read<Entry>(_database.run(
+             "SELECT * FROM contest_entries WHERE player = ? AND has_played = 0 AND cost > 0", {player.id}))) {
+        player.payBack(std::exchange(entry.cost, 0), std::exchange(entry.given, 0));
+        save(entry);
+    }
 }
 
 std::optional<Entry> Tournaments::entry(const PlayerId& player, std::int64_t id) const {

@@ -6,6 +6,8 @@
 
 namespace zumo::server {
 
+struct Player;
+
 /// A timed contest in a room. Its time runs whether anybody looks or not.
 struct Contest {
     std::int64_t id = 0;
@@ -25,7 +27,7 @@ struct Entry {
     std::string room{};
     std::int64_t began = 0;
     std::int64_t cost = 0;
-    std::int64_t given = 0; ///< of that, what he had neither won nor bought
+    std::int64_t given = 0; ///< of that, welcome coins
     std::int64_t credits = 0;
     std::int64_t score = 0;
     bool hasPlayed = false; ///< he has been in the machine
@@ -62,6 +64,8 @@ public:
     void save(Entry& entry);
     void forget(const Entry& entry);
     void takeOver(const PlayerId& guest, const PlayerId& account);
+    /// He has his coins back for all places that he has paid for, and not taken. They lapse.
+    void payBackUntaken(Player& player);
 
     /// The player's own, or nothing.
     std::optional<Entry> entry(const PlayerId& player, std::int64_t id) const;

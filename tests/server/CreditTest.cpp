@@ -193,12 +193,12 @@ TEST_F(CreditTest, WhatAGuestHasBoughtGoesWithHimIntoHisAccount) {
     auto coins = account.coins();
     guest.login("tablet");
     const auto former = guest.player;
-    server.next(Value::record({{"players", Value::record({{"id", former}, {"coins", 100}})}})); // his gifts are lost
+    server.next(
+        Value::record({{"players", Value::record({{"id", former}, {"coins", 100}})}})); // he has lost the others
     check(guest, "a", "coins_1");
     check(guest, "b", "plays_3");
     EXPECT_EQ(whole(account.loginSocially("7", token, "tablet", former)["account_merged"]), 1);
-    EXPECT_EQ(account.coins(), coins += 1000);
-    EXPECT_EQ(toJson(account.call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":4}])");
+    EXPECT_EQ(account.coins(), coins += 1000 + 4 * 200) << "free plays come as what he could stake with them";
 
     // What was under way when he went finds him.
     auto again = check(account, "a", "coins_1");

@@ -187,10 +187,10 @@ TEST_F(GameServerTest, AGuestsAccountGoesIntoTheSocialOneOnce) {
     for (int i = 0; i < 70; ++i) {
         next(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})");
         auto spin = tablet.spin("1", 5, 3);
-        coins += whole(spin["totalWin"]) - whole(spin["totalBet"]); // he brings what he won, and none of his gifts
+        coins += whole(spin["totalWin"]) - whole(spin["totalBet"]); // all is his but the coins that he began with
     }
     next(fmt::format(R"({{"players": {{"id": "{}", "xp": 100000}}}})", tablet.player));
-    EXPECT_EQ(whole(tablet.call("UserLevel.levelUp")["current_level"]), 2);
+    coins += whole(tablet.call("UserLevel.levelUp")["level_up_bonus"]);
     EXPECT_EQ(connect(social, "stranger", tablet.player), 0) << "not his to give";
     EXPECT_EQ(connect(social, "tablet", tablet.player), 1);
     EXPECT_EQ(connect(social, "tablet", tablet.player, true), 1) << "the answer was lost, and he asks again";

@@ -27,6 +27,10 @@ struct JoiningTest : testing::Test {
         machine.set("denominations", Value::list({5}));
         machine.set("id", "1");
         write("machines/1.json", machine);
+        machine.set("id", "2");
+        machine.set("unlock_level", 2);
+        write("machines/2.json", machine);
+        machine.set("unlock_level", 1);
         machine.set("id", "71");
         const auto contest = parseJson(R"({"sfs_group_id": "71", "entry_cost": 1000, "prizes": [5000], "max_users": 4,
                                            "credits_given": 20, "credits_per_spin": 10, "bet_per_line": 2,
@@ -36,8 +40,11 @@ struct JoiningTest : testing::Test {
         write(
             "store.json",
             parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000, "free_plays": 4}]})"));
-        write("popups.json",
-              Value::list({Value::record({{"id", "waits"}, {"displayon", "STARTUP"}, {"guest_waits", 1}})}));
+        write("popups.json", parseJson(R"([
+            {"id": "waits", "displayon": "STARTUP", "guest_waits": 1},
+            {"id": "gift", "from_level": 2, "gift": 500, "free_plays": 3, "content": {}},
+            {"id": "picture", "from_level": 2, "content": {},
+             "puzzle": {"spins_for_a_heart": 1, "jackpot": 70, "pieces": [{"hearts": 1, "reward": 5}]}}])"));
         for (auto name : {"startup.json", "friends.json"}) write(name, Value::record());
         server.start();
         robin = std::make_unique<Client>(server.port());
@@ -54,6 +61,16 @@ struct JoiningTest : testing::Test {
         std::ofstream(path) << toJson(file);
     }
     void next(const std::string& wish) { server.next(parseJson(wish)); }
+    /// `left`: of his welcome coins, as the database has it.
+    void have(const Client& player, std::int64_t coins, std::int64_t left = 0) {
+        next(fmt::format(R"({{"players": {{"id": "{}", "coins": {}, "coins_given": {}}}}})", player.player, coins,
+                         left));
+    }
+    /// In a tournament, for 1000 coins.
+    static void takePlace(OnlineClient& player, int number) {
+        player.say("JoinTournamentRoom", Value::record({{"groupid", "71"}, {"message_number", number}}));
+        player.hear("TournamentRoomJoined");
+    }
     /// Robin connects on the device, and takes its guest along. Tells whether that is done.
     bool joins(const std::string& device, const Client& guest) {
         return truthy(robin->loginSocially("7", token, device, guest.player)["account_merged"]);
@@ -64,16 +81,32 @@ struct JoiningTest : testing::Test {
     }
 };
 
-TEST_F(JoiningTest, WhatAGuestWasGivenStaysBehindHoweverHeTurnsItOver) {
-    // He pays it into tournaments that he never plays, and gets it back when their time is up, before he joins or
+TEST_F(JoiningTest, WelcomeCoinsCountOnceAndNobodyHasFewerThanAsAGuest) {
+    constexpr struct {
+        std::int64_t account, guest, left, together;
+        const char* why;
+    } cases[] = {{30000, 33650, 25000, 38650, "what levels and bonuses gave him is his"},
+                 {30000, 33650, 33650, 38650, "earlier versions noted all gifts"},
+                 {30000, 4000, 4000, 30000, "he has played with his welcome coins"},
+                 {500, 33650, 25000, 33650, "the account has lost its own"}};
+    for (auto& [account, guests, left, together, why] : cases) {
+        next(R"({"advance": 604800})");
+        Client guest(server.port());
+        guest.login(why);
+        have(*robin, account);
+        have(guest, guests, left);
+        EXPECT_TRUE(joins(why, guest));
+        EXPECT_EQ(robin->coins(), together) << why;
+    }
+}
+
+TEST_F(JoiningTest, NobodyTurnsWelcomeCoinsIntoOthers) {
+    // He pays them into tournaments that he never plays, and gets them back when their time is up, before he joins or
     // after it.
     for (bool isBack : {true, false}) {
         const auto device = isBack ? "tablet" : "old tablet";
         OnlineClient guest(server, device);
-        for (int place = 1; place <= 25; ++place) {
-            guest.say("JoinTournamentRoom", Value::record({{"groupid", "71"}, {"message_number", place}}));
-            guest.hear("TournamentRoomJoined");
-        }
+        for (int place = 1; place <= 25; ++place) takePlace(guest, place);
         EXPECT_EQ(guest.coins(), 24000) << "all but the last place were paid back at once";
         if (isBack) next(R"({"advance": 601})");
         if (isBack) EXPECT_EQ(guest.coins(), 25000);
@@ -92,6 +125,42 @@ TEST_F(JoiningTest, WhatAGuestWasGivenStaysBehindHoweverHeTurnsItOver) {
     }
     EXPECT_TRUE(joins("phone", guest));
     EXPECT_EQ(robin->coins(), coins);
+
+    // The account looks poor while its coins lie in a tournament.
+    next(R"({"advance": 700000})");
+    OnlineClient his(server, "phone");
+    have(his, 25500);
+    takePlace(his, 1);
+    Client last(server.port());
+    last.login("old phone");
+    EXPECT_TRUE(joins("old phone", last));
+    next(R"({"advance": 601})");
+    EXPECT_EQ(robin->coins(), 25500);
+}
+
+TEST_F(JoiningTest, AllThatWaitsForAGuestComesWithHim) {
+    OnlineClient guest(server, "phone");
+    next(fmt::format(R"({{"players": {{"id": "{}", "xp": 100000}}}})", guest.player));
+    guest.call("UserLevel.levelUp");
+    guest.call("Bonus.getBonus");
+    spin(guest, "[0, 0, 0]");
+    auto popup = [&](const char* call, const char* id, const char* said) {
+        guest.call(call, Value::record({{"popup_id", id}, {"value", 1}, {"misc_data", parseJson(said)}}));
+    };
+    popup("Promotions.getPopupContent", "picture", "{}");
+    popup("Promotions.popupResponse", "picture", R"({"puzzle": 1})");
+    popup("Promotions.getPopupContent", "gift", "{}");
+    takePlace(guest, 1);
+    coins += guest.coins() + 1000 - 25000;
+    spin(guest, "[0, 0, 0]");
+    coins += 60;
+    guest.call("Gamble.initiate", Value::record({{"current_win", 75}}));
+
+    EXPECT_TRUE(joins("phone", guest));
+    constexpr auto gift = 500, picture = 70, freePlays = 3 * 200;
+    EXPECT_EQ(robin->coins(), coins + gift + picture + freePlays);
+    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), R"([{"room_id":"2","freespin_count":5}])");
+    EXPECT_EQ(whole(robin->call("Bonus.getBonus")), 2500) << "his own is due";
 }
 
 TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
@@ -118,9 +187,9 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
     guests[3]->call("Inventory.setFreespinCount", parseJson(R"({"freeplay_selected": 4})"));
     EXPECT_TRUE(guests[3]->call("Game.machineLoad", comes).has("inventory"));
     EXPECT_TRUE(joins("d", *guests[3]));
-    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":4}])");
-    EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory")) << "he takes them along anew";
-    EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000);
+    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), "[]");
+    EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory"));
+    EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000 + 4 * 200) << "free plays come as what he could stake with them";
 
     for (auto won : {120, 60, 0}) {
         next(R"({"advance": 604800})");

@@ -113,6 +113,13 @@ TEST_F(ServerFolder, AMachineBesideTheRoomsOwnHasItsOwnSeatAndTheSameDebts) {
     EXPECT_EQ(toJson(own.bonuses), R"(["first","second"])");
     EXPECT_EQ(seats.find(ann, room, "round").stops, (SlotMachine::Stops{5, 5, 5}));
     EXPECT_FALSE(seats.find(bob, room, "round").stops);
+
+    // Bob is a guest of hers, who has also played here.
+    for (auto purpose : {"", "round"})
+        seats.save(bob, room, {.meters = Value::record({{"bones", 3}, {"coins", 50}})}, purpose);
+    seats.takeOver(bob, ann);
+    EXPECT_EQ(toJson(seats.find(ann, room).meters), R"({"bones":4,"coins":50})");
+    EXPECT_EQ(toJson(seats.find(ann, room, "round").meters), R"({"bones":3,"coins":50})");
 }
 
 } // namespace

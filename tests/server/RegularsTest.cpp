@@ -255,11 +255,14 @@ TEST_F(RegularsTest, FriendsFollowAGuestIntoHisSocialAccount) {
     Guest guest(*this, "phone");
     does("1001", "request", guest);
     guest.call("Friends.acceptFriendship", about("friend_id", "1001"));
+    guest.call("Friends.addFriend", about("friend_id", "1002"));
     auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
     Client(server.port()).loginSocially("7", token); // he has an account there already
     Client robin(server.port());
     EXPECT_EQ(whole(robin.loginSocially("7", token, "phone", guest.player)["account_merged"]), 1);
     EXPECT_THAT(column(robin.call("Friends.getAllFriends"), "user_id"), ElementsAre("1001"));
+    advance(90);
+    EXPECT_THAT(column(robin.call("Friends.getAllFriends"), "user_id"), testing::Contains("1002")) << "he had asked";
 }
 
 } // namespace
