@@ -55,6 +55,11 @@ Value socialLogin(Call& call) {
 
     auto account = players.ofSocialUser(user->uid);
     auto guest = players.onDevice(deviceOf(request));
+    // He may have agreed, and changed his mind while he waited.
+    if (guest && account && guest->joins == account->id && guest->id == PlayerId(request["keep_user_id"])) {
+        guest->joins = {};
+        players.save(*guest);
+    }
     if (guest && guest->id != PlayerId(request["link_user_id"])) guest.reset();
     if (guest && !guest->isSocial() && account) {
         guest->joins = account->id;

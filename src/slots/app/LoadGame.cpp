@@ -2,6 +2,7 @@
 
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/app/StartGame.h"
+#include "slots/app/UserLogin.h"
 #include "slots/core/ScreenEvents.h"
 
 namespace zumo {
@@ -26,10 +27,7 @@ void InitializeApplicationCommand::startServices() {
 
 void InitializeApplicationCommand::onSettings() {
     settings->loadMessages();
-    auto& guest = *player->deviceUser;
-    bool mayMerge = player->isFacebookUser() && !guest.zumoId.empty() && guest.facebookId.empty() &&
-                    player->currentUser->facebookId != player->fbSession->uid;
-    if (!mayMerge) return login(false);
+    if (!mayBringGuest(*player)) return login(false);
     expectAnswer();
     dispatch<MergePromptEvent>(PreloaderEvent::SHOW_MERGE_PROMPT, answer(&InitializeApplicationCommand::login));
 }

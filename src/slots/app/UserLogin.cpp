@@ -6,14 +6,22 @@ namespace {
 
 struct DeviceUserLoginDataVO final : UserLoginDataVO {
     std::string odid, udid, idfv, idfa, mac, android_id;
+    std::string keep_user_id; ///< the guest who shall stay one, after all
 
     void fields(Fields& f) override {
         UserLoginDataVO::fields(f);
         f("odid", odid)("udid", udid)("idfv", idfv)("idfa", idfa)("mac", mac)("android_id", android_id);
+        f("keep_user_id", keep_user_id);
     }
 };
 
 } // namespace
+
+bool mayBringGuest(const SlotsPlayer& player) {
+    auto& guest = *player.deviceUser;
+    return player.isFacebookUser() && !guest.zumoId.empty() && guest.facebookId.empty() &&
+           player.currentUser->facebookId != player.fbSession->uid;
+}
 
 bool UserLoginCommand::isSocial() const { return event().type() == UserLoginEvent::MAKE_FB_LOGIN; }
 
@@ -24,7 +32,10 @@ void UserLoginCommand::execute() {
     if (isSocial()) {
         login->facebook_user_id = player->fbSession->uid;
         login->facebook_access_token = player->fbSession->accessToken;
-        if (event<UserLoginEvent>().linkAccount) login->link_user_id = player->deviceUser->zumoId;
+        if (event<UserLoginEvent>().linkAccount)
+            login->link_user_id = player->deviceUser->zumoId;
+        else if (mayBringGuest(*player))
+            login->keep_user_id = player->deviceUser->zumoId;
     }
     login->device_name = device->facts().deviceName;
     login->device_user_id = player->deviceUser->zumoId;

@@ -10,6 +10,10 @@
 
 namespace zumo {
 
+/// Whether he is asked if this device's guest shall go into his social account: not again for the account that was the
+/// last to play here.
+bool mayBringGuest(const SlotsPlayer& player);
+
 /// Tells the game server who plays: the guest of this device, or a social account. The answer names the account, which
 /// this device then remembers.
 class UserLoginCommand final : public SlotsCommand {

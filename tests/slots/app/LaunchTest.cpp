@@ -95,6 +95,22 @@ protected:
         if (auto* question = dynamic_cast<MergePromptEvent*>(&event)) merge = question->answered;
     }
 
+    /// The same player begins on another one.
+    void takePhone(const char* name) {
+        end();
+        device->behaviour.facts["getOpenUDID"] = name;
+        folders.documents.remove(environment->appStateJsonFileName);
+        FBConnect::getFBConnect()->fbLogout();
+    }
+    /// Tells who he is.
+    std::string enterAsGuest() {
+        launch();
+        until("buttons");
+        press(PreloaderEvent::GUEST_LOGIN);
+        until("lobby");
+        return player()->id();
+    }
+
     /// Lets time pass until this is heard, and tells what was heard before it.
     std::vector<std::string> until(std::string_view word) {
         auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
@@ -211,16 +227,8 @@ TEST_F(LaunchTest, WhoLeavesHisAccountChoosesAgain) {
 
 TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
     for (bool accepts : {false, true}) {
-        // The same player on a new phone.
-        end();
-        device->behaviour.facts["getOpenUDID"] = accepts ? "second phone" : "first phone";
-        folders.documents.remove(environment->appStateJsonFileName);
-        FBConnect::getFBConnect()->fbLogout();
-        launch();
-        until("buttons");
-        press(PreloaderEvent::GUEST_LOGIN);
-        until("lobby");
-        auto guest = player()->id();
+        takePhone(accepts ? "second phone" : "first phone");
+        auto guest = enterAsGuest();
         server.next(Value::record({{"players", Value::record({{"id", guest}, {"coins", 26000}})}}));
 
         launch();
@@ -242,6 +250,36 @@ TEST_F(LaunchTest, AGuestWhoConnectsDecidesOnceWhetherHisAccountComesAlong) {
         press(PreloaderEvent::GUEST_LOGIN);
         until("lobby");
         EXPECT_EQ(player()->id(), accepts ? id : guest);
+    }
+}
+
+TEST_F(LaunchTest, AGuestWhoWaitsForHisAccountCanChangeHisMind) {
+    const auto connect = [this](bool accepts) {
+        game->context()->bus().dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));
+        until("merge?");
+        merge(accepts);
+        until("lobby");
+        return player()->id();
+    };
+    std::string account;
+    for (auto phone : {"first", "second"}) { // that becomes the account, and this goes into it at once
+        takePhone(phone);
+        enterAsGuest();
+        account = connect(true);
+    }
+    for (bool declines : {false, true}) {
+        takePhone(declines ? "fourth" : "third");
+        const auto guest = enterAsGuest();
+        connect(true);
+        launch(); // by itself, which is no answer
+        until("lobby");
+        if (declines) connect(false);
+        next(R"({"advance": 604800})");
+        launch();
+        until("lobby");
+        EXPECT_EQ(player()->id(), account);
+        FBConnect::getFBConnect()->fbLogout();
+        EXPECT_EQ(enterAsGuest(), declines ? guest : account);
     }
 }
 
