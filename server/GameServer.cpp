@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "server/core/Say.h"
 #include "server/core/Tick.h"
 #include "server/friends/Company.h"
 #include "server/friends/Regulars.h"
@@ -42,7 +43,7 @@ public:
           _socket(_loop, _services, _gateway, _messages) {
         _services.socketPorts = _socket.ports();
         _services.address = fmt::format("http://127.0.0.1:{}", _http.port());
-        for (auto& fault : _services.content.faults()) fmt::print(stderr, "server: {}\n", fault.what);
+        for (auto& fault : _services.content.faults()) say(fault.what);
         refuseWithoutMachines(_services);
         _services.players.endSessionsOfOtherPacks(_services.content.version());
         payPrizesOfGoneTournaments(_services);
@@ -69,7 +70,7 @@ private:
                 _loop.run();
                 return;
             } catch (const std::exception& e) {
-                fmt::print(stderr, "server: {}\n", e.what());
+                say(e.what());
             }
         }
     }

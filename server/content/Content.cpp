@@ -2,6 +2,7 @@
 
 #include "runtime/core/Digest.h"
 #include "runtime/storage/Folder.h"
+#include "server/core/Say.h"
 
 namespace zumo::server {
 
@@ -58,7 +59,7 @@ std::optional<std::string> Content::download(std::string_view address) const {
     if (!path) return {};
     std::error_code gone;
     if (fs::last_write_time(*path, gone) > _readAt && !_hasToldOfNews.test_and_set())
-        fmt::print(stderr, "server: the pack has changed; players get its machines when the server starts again\n");
+        say("the pack has changed; players get its machines when the server starts again");
     return readFile(*path);
 }
 

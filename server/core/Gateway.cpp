@@ -4,6 +4,7 @@
 #include "server/core/Bounds.h"
 #include "server/core/Change.h"
 #include "server/core/Journal.h"
+#include "server/core/Say.h"
 
 namespace zumo::server {
 
@@ -109,7 +110,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         for (auto& [key, value] : refusal.told.members()) entry.set(key, value);
         return entry;
     } catch (const std::exception& e) {
-        fmt::print(stderr, "server: {}: {}\n", text(request[0]), e.what());
+        say(fmt::format("{}: {}", text(request[0]), e.what()));
         return refused(Refusal::broken, "the server made a mistake");
     }
 }

@@ -1,6 +1,7 @@
 #include "server/core/Journal.h"
 
 #include "runtime/core/Json.h"
+#include "server/core/Say.h"
 
 #include <fmt/format.h>
 
@@ -65,8 +66,7 @@ void Journal::write(std::int64_t at, std::string_view via, std::string_view name
                                    {"request", withoutSecrets(request)},
                                    {"answer", withoutSecrets(answer)}}))
           << std::endl;
-    if (!_file && !wasFull)
-        fmt::print(stderr, "server: {}: cannot be written; the log goes on when there is room\n", _path.string());
+    if (!_file && !wasFull) say(_path.string() + ": cannot be written; the log goes on when there is room");
 }
 
 } // namespace zumo::server

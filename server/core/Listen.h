@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/core/Say.h"
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
@@ -36,7 +38,7 @@ boost::asio::awaitable<void> acceptAll(boost::asio::ip::tcp::acceptor& acceptor,
                     serve(std::move(line));
                     continue;
                 } catch (const std::exception& e) {
-                    fmt::print(stderr, "server: {}\n", e.what()); // the next one may have more luck
+                    say(e.what()); // the next one may have more luck
                 }
             }
         }

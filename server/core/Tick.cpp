@@ -1,6 +1,7 @@
 #include "server/core/Tick.h"
 
 #include "server/core/Change.h"
+#include "server/core/Say.h"
 
 namespace zumo::server {
 
@@ -9,7 +10,7 @@ void guarded(const std::function<void()>& step) {
     try {
         step();
     } catch (const std::exception& e) {
-        fmt::print(stderr, "server: {}\n", e.what());
+        say(e.what());
     }
 }
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "server/core/Change.h"
 #include "server/core/Journal.h"
+#include "server/core/Say.h"
 
 namespace zumo::server {
 
@@ -60,7 +61,7 @@ std::optional<Reply> Messages::hear(const PlayerId& id, const std::string& name,
     } catch (const Refusal& refusal) {
         _services.journal.write(_services.milliseconds(), "socket", name, object, refusal.what());
     } catch (const std::exception& e) {
-        fmt::print(stderr, "server: {}: {}\n", name, e.what());
+        say(fmt::format("{}: {}", name, e.what()));
     }
     return {};
 }

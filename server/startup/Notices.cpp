@@ -1,6 +1,7 @@
 #include "server/startup/Notices.h"
 
 #include "runtime/core/Json.h"
+#include "server/core/Say.h"
 
 #include <fmt/format.h>
 
@@ -54,7 +55,7 @@ const Value& Notices::parameters() {
     try {
         _parameters = readParameters();
     } catch (const DataError& e) {
-        fmt::print(stderr, "server: {}\n", e.what());
+        say(e.what());
     }
     return _parameters;
 }

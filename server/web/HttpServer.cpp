@@ -5,6 +5,7 @@
 #include "server/core/Bounds.h"
 #include "server/core/Journal.h"
 #include "server/core/Listen.h"
+#include "server/core/Say.h"
 #include "server/reports/Reports.h"
 #include "server/startup/Startup.h"
 #include "server/store/VideoReward.h"
@@ -123,7 +124,7 @@ asio::awaitable<void> HttpServer::serve(tcp::socket socket) {
     try {
         co_await converse(stream);
     } catch (const std::exception& e) {
-        fmt::print(stderr, "server: {}\n", e.what());
+        say(e.what());
     }
     --_connections;
 }

@@ -6,6 +6,7 @@
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
+#include <fcntl.h>
 #include <sys/wait.h>
 
 #include <filesystem>
@@ -297,6 +298,18 @@ TEST_F(GameServerTest, TextThatNobodyCouldReadAgainIsRefused) {
     client.login("phone");
     EXPECT_TRUE(client.call("User.updateData", Value::record({{"name", "caf\xe9"}})).isMissing());
     EXPECT_GT(client.coins(), 0);
+}
+
+TEST_F(GameServerTest, AFullDiskTakesItsComplaintsAndNothingElse) {
+    Client client(server.port());
+    client.login("phone");
+    const int usual = dup(STDERR_FILENO), full = open("/dev/full", O_WRONLY);
+    dup2(full, STDERR_FILENO);
+    EXPECT_TRUE(client.call("User.updateData", Value::record({{"name", "caf\xe9"}})).isMissing());
+    EXPECT_GT(client.coins(), 0);
+    dup2(usual, STDERR_FILENO);
+    close(usual);
+    close(full);
 }
 
 TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {

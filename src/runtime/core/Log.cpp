@@ -48,7 +48,8 @@ void showUpTo(Level level) {
 
 void write(Level level, std::string_view source, std::string_view text, bool uncaught) {
     std::lock_guard lock(state().mutex);
-    if (level <= state().shown) fmt::print(stderr, "{}: {}: {}\n", label(level), source, text);
+    // On a full disk this is lost, and ends nothing: fmt::print would throw.
+    if (level <= state().shown) std::fputs(fmt::format("{}: {}: {}\n", label(level), source, text).c_str(), stderr);
     // A sink that logs would call itself.
     if (state().writing) return;
     state().writing = true;
@@ -57,7 +58,7 @@ void write(Level level, std::string_view source, std::string_view text, bool unc
         try {
             sink({level, source, text, uncaught});
         } catch (const std::exception& e) {
-            fmt::print(stderr, "error: log: {}\n", e.what());
+            std::fputs(fmt::format("error: log: {}\n", e.what()).c_str(), stderr);
         }
     }
     state().writing = false;
