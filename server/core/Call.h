@@ -36,9 +36,14 @@ public:
 
 /// An entry of the table of calls.
 struct Api {
+    enum Kind {
+        usual,
+        lasting, ///< a payment, or the word of a publisher's host: on the disk before anybody hears of it
+        login    ///< lasting, too; finds its player by itself and opens a session for him
+    };
     std::string_view name;
     Value (*answer)(Call&);
-    bool logsIn = false; ///< finds its player by itself and opens a session for him
+    Kind kind = usual;
 };
 
 // The calls, one list a feature. A new feature adds its list here and in Gateway.cpp.

@@ -8,7 +8,8 @@ namespace zumo::server {
 /// nothing has happened.
 class Change {
 public:
-    explicit Change(Services& services) : _transaction(services.database), _words(services.online) {}
+    explicit Change(Services& services, Database::Keeping keeping = Database::usual)
+        : _transaction(services.database, keeping), _words(services.online) {}
     void keep() {
         _transaction.commit();
         _words.release();

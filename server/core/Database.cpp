@@ -39,13 +39,19 @@ Database::Database(const std::filesystem::path& file) {
         run("PRAGMA locking_mode = EXCLUSIVE");
         // With a write-ahead log a killed process loses nothing that was committed, and a commit waits for no disk.
         run("PRAGMA journal_mode = WAL");
-        run("PRAGMA synchronous = NORMAL");
+        keep(usual);
     } catch (const std::exception&) {
         if (sqlite3_errcode(handle) == SQLITE_BUSY)
             throw std::system_error(std::make_error_code(std::errc::device_or_resource_busy),
                                     "another server uses " + name);
         fail(name);
     }
+}
+
+void Database::keep(Keeping keeping) {
+    // Takes effect while it is read, so no prepared statement would do it a second time.
+    const auto* level = keeping == lasting ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL";
+    if (sqlite3_exec(_handle.get(), level, nullptr, nullptr, nullptr) != SQLITE_OK) fail(level);
 }
 
 void Database::fail(std::string_view doing) const {
@@ -90,7 +96,10 @@ void Database::each(const std::string& sql, const std::vector<Value>& parameters
     if (state != SQLITE_DONE) fail(sql);
 }
 
-Database::Transaction::Transaction(Database& database) : _database(database) { _database.run("BEGIN IMMEDIATE"); }
+Database::Transaction::Transaction(Database& database, Keeping keeping) : _database(database) {
+    _database.keep(keeping);
+    _database.run("BEGIN IMMEDIATE");
+}
 void Database::Transaction::commit() {
     _database.run("COMMIT");
     _open = false;

@@ -30,10 +30,14 @@ public:
     /// The same for more rows than one wants to hold at once.
     void each(const std::string& sql, const std::vector<Value>& parameters, const std::function<void(Value)>& take);
 
+    /// No killed process loses what was committed. A power cut takes the last of it, unless that is lasting: then
+    /// commit() waits for the disk.
+    enum Keeping { usual, lasting };
+
     /// All that is done while it lives stays only if commit() is reached.
     class Transaction {
     public:
-        explicit Transaction(Database& database);
+        explicit Transaction(Database& database, Keeping keeping = usual);
         ~Transaction();
         void commit();
 
@@ -43,6 +47,7 @@ public:
     };
 
 private:
+    void keep(Keeping keeping);
     sqlite3_stmt* prepared(const std::string& sql);
     [[noreturn]] void fail(std::string_view doing) const;
 

@@ -92,17 +92,17 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         spell(request, spelt);
         spelt = md5Hex(spelt);
         Player player;
-        if (!api.logsIn) {
+        if (api.kind != Api::login) {
             player = caller(batch, request[1]);
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
-        Change change(_services);
+        Change change(_services, api.kind == Api::usual ? Database::usual : Database::lasting);
         auto entry = play(batch, api, std::move(player), request[1], staged);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
             mergeInto(entry, staged["answer"]);
         }
-        if (!api.logsIn) remember(batch, place, spelt, entry);
+        if (api.kind != Api::login) remember(batch, place, spelt, entry);
         change.keep();
         return entry;
     } catch (const Refusal& refusal) {
@@ -129,7 +129,7 @@ Value Gateway::play(Batch& batch, const Api& api, Player player, const Value& pa
     const auto before = player;
     Call call{_services, parameters, player, staged};
     auto entry = api.answer(call);
-    if (api.logsIn) {
+    if (api.kind == Api::login) {
         // The client counts its batches anew from here on.
         _services.database.run("DELETE FROM answers WHERE player = ?", {player.id});
         // Both answers to a login that was sent twice must open the same door.

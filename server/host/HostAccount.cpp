@@ -31,7 +31,7 @@ Value updateCoinBalance(Call& call) {
 } // namespace
 
 std::span<const Api> hostCalls() {
-    static constexpr Api calls[] = {{"QELUserProcess.updateCoinBalance", updateCoinBalance}};
+    static constexpr Api calls[] = {{"QELUserProcess.updateCoinBalance", updateCoinBalance, Api::lasting}};
     return calls;
 }
 

@@ -123,7 +123,7 @@ Value levelUp(Call& call) {
 } // namespace
 
 std::span<const Api> playerCalls() {
-    static constexpr Api calls[] = {{"User.login", login, true},
+    static constexpr Api calls[] = {{"User.login", login, Api::login},
                                     {"User.get", get},
                                     {"User.getStartupFlags", getStartupFlags},
                                     {"UserLevel.levelUp", levelUp}};

@@ -82,7 +82,7 @@ Value processCreditBuy(Call& call) {
 
 std::span<const Api> storeCalls() {
     static constexpr Api calls[] = {{"Promotions.getInAppItems", getInAppItems},
-                                    {"GooglePlay.processCreditBuy", processCreditBuy}};
+                                    {"GooglePlay.processCreditBuy", processCreditBuy, Api::lasting}};
     return calls;
 }
 

@@ -14,7 +14,7 @@ bool creditVideo(Services& services, const Value& report) {
     if (!player || id.empty()) return false;
     if (!services.credits.ownerOf(id).empty()) return true; // reported again
 
-    Database::Transaction transaction(services.database);
+    Database::Transaction transaction(services.database, Database::lasting);
     auto coins = std::max<std::int64_t>(whole(reward["coins"]), 0);
     player->coins += coins;
     services.players.save(*player);
