@@ -4,6 +4,7 @@
 #include "runtime/device/LocalVideo.h"
 #include "runtime/net/HttpClient.h"
 #include "server/GameServer.h"
+#include "server/core/Database.h"
 #include "slots/app/Slots.h"
 #include "slots/host/HostUtils.h"
 #include "slots/host/LocalHost.h"
@@ -148,12 +149,11 @@ int main(int argc, char** argv) {
         DesktopReminders::leaveBehind(device->notifications(), program->loop().wallMilliseconds());
         return status;
     } catch (const std::exception& e) {
-        fmt::print(stderr, "slotszumo: {}\n", e.what());
-        // Whoever started it with a click sees no terminal. The same click twice finds the players' file in use.
-        auto* system = dynamic_cast<const std::system_error*>(&e);
-        const auto why = system && system->code() == std::errc::device_or_resource_busy
-                             ? "Slots Zumo is running already."
-                             : fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
+        const bool isOpen = dynamic_cast<const server::Database::InUse*>(&e);
+        const auto why =
+            isOpen ? "Slots Zumo is open already." : fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
+        fmt::print(stderr, "{}\n", isOpen ? why : fmt::format("slotszumo: {}", e.what()));
+        // Whoever started it with a click sees no terminal.
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Slots Zumo", why.c_str(), nullptr);
         return 1;
     }

@@ -7,7 +7,6 @@
 #include <fmt/format.h>
 
 #include <fstream>
-#include <system_error>
 
 namespace zumo::server {
 
@@ -41,9 +40,7 @@ Database::Database(const std::filesystem::path& file) {
         run("PRAGMA journal_mode = WAL");
         keep(usual);
     } catch (const std::exception&) {
-        if (sqlite3_errcode(handle) == SQLITE_BUSY)
-            throw std::system_error(std::make_error_code(std::errc::device_or_resource_busy),
-                                    "another server uses " + name);
+        if (sqlite3_errcode(handle) == SQLITE_BUSY) throw InUse(name + " is in use: another server runs with it");
         fail(name);
     }
 }

@@ -21,6 +21,10 @@ public:
     struct Damage : std::runtime_error {
         using runtime_error::runtime_error;
     };
+    /// Another server has it.
+    struct InUse : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
 
     /// Opens or creates the file; an empty path keeps everything in memory.
     explicit Database(const std::filesystem::path& file);

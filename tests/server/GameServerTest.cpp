@@ -356,12 +356,7 @@ TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
 
 TEST_F(GameServerTest, ASecondOneFindsThePlayersInUse) {
     GameServer second{{.data = folder / "data", .content = folder / "pack"}};
-    try {
-        second.start();
-        FAIL() << "both pay from the same purse";
-    } catch (const std::system_error& error) {
-        EXPECT_EQ(error.code(), std::errc::device_or_resource_busy) << error.what();
-    }
+    EXPECT_THROW(second.start(), Database::InUse) << "both pay from the same purse";
 }
 
 TEST_F(GameServerTest, LevelsAndTheTimedBonusPayOnce) {
