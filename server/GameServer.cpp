@@ -167,7 +167,7 @@ GameServer::~GameServer() = default;
 
 void GameServer::start() {
     if (!_options.data.empty()) std::filesystem::create_directories(_options.data);
-    _loss = rescue(_options.database(), _options.isAtHome);
+    _loss = rescue(_options.database(), _options.isAtHome || _options.mayLose);
     _running = std::make_unique<Running>(_options);
     _options.port = port();
     _options.socketPort = socketPort();

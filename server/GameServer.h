@@ -33,6 +33,7 @@ struct Options {
                             ///< none of them plays here
     bool test = false;      ///< lets POST /test/next decide what comes next
     bool isAtHome = false;  ///< one player's own: he goes on with what a damaged database still holds
+    bool mayLose = false;   ///< others do so, too: they have no backup
     bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance; nor have
                             ///< the regulars any whims
 };

@@ -56,6 +56,9 @@ int main(int argc, char** argv) {
     app.add_option("--host-key", options.hostKey,
                    "the key of the publisher's host; without it none of its players is let in")
         ->envname("SLOTSZUMO_HOST_KEY");
+    app.add_flag("--accept-loss", options.mayLose,
+                 "where there is no backup: start with what can be read of a damaged database, and tell who has lost "
+                 "what");
     app.add_flag("--test", options.test, "let POST /test/next decide what comes next");
     app.add_flag("--returns", returns, "only tell what each machine gives back");
     CLI11_PARSE(app, argc, argv);

@@ -11,7 +11,8 @@ enum class Loss { nothing, some, everything };
 /// one takes its place, with all that can still be read. The damaged one stays beside it, as "NAME.broken",
 /// "NAME.broken-2" ...
 ///
-/// Unless players may lose something, it throws where they would, and leaves everything as it is.
+/// Unless players may lose something, it throws where they would, and leaves everything as it is. It tells who misses
+/// what.
 Loss rescue(const std::filesystem::path& file, bool mayLose);
 
 } // namespace zumo::server
