@@ -257,9 +257,11 @@ TEST_F(RegularsTest, FriendsFollowAGuestIntoHisSocialAccount) {
     guest.call("Friends.acceptFriendship", about("friend_id", "1001"));
     guest.call("Friends.addFriend", about("friend_id", "1002"));
     auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
-    Client(server.port()).loginSocially("7", token); // he has an account there already
     Client robin(server.port());
+    robin.loginSocially("7", token); // he has an account there already
+    Guest(*this, "a").call("Gifts.sendGift", gift("1", {guest.player, robin.player}));
     EXPECT_EQ(whole(robin.loginSocially("7", token, "phone", guest.player)["account_merged"]), 1);
+    EXPECT_EQ(whole(robin.call("Gifts.useGift", about("gift_id", "1"))["expires_in_secs"]), 1200) << "he has two";
     EXPECT_THAT(column(robin.call("Friends.getAllFriends"), "user_id"), ElementsAre("1001"));
     advance(90);
     EXPECT_THAT(column(robin.call("Friends.getAllFriends"), "user_id"), testing::Contains("1002")) << "he had asked";
