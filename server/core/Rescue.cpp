@@ -7,6 +7,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <ctime>
 #include <future>
 
 namespace zumo::server {
@@ -179,8 +180,8 @@ private:
         std::vector<std::string> who;
         for (auto& [place, player] : accounts) {
             const auto id = text(player.id);
-            if (player.hostId.empty())
-                fillFields(player, Value::record({{"coins", welcomeCoins}, {"coins_given", welcomeCoins}}));
+            if (player.hostId.empty()) player.coins = player.welcomeLeft = welcomeCoins;
+            player.createdAt = std::time(nullptr);
             player.name = "Guest " + id.substr(id.size() - std::min<std::size_t>(id.size(), 4));
             players.save(player);
             who.push_back(id);
