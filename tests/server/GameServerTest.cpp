@@ -317,14 +317,14 @@ TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
     Client client(0);
     std::int64_t coins = 0;
     for (int life = 0; life < 5; ++life) {
-        auto command = fmt::format("exec {} --port 0 --socket-port 0 --data {} --content {}", program.string(),
-                                   (folder / "killed").string(), (folder / "pack").string());
+        const auto data = folder / "killed", content = folder / "pack";
         int out[2];
         ASSERT_EQ(pipe(out), 0);
         pid_t process = fork();
         if (process == 0) {
             dup2(out[1], STDOUT_FILENO);
-            execl("/bin/sh", "sh", "-c", command.c_str(), nullptr);
+            execl(program.c_str(), program.c_str(), "--port", "0", "--socket-port", "0", "--data", data.c_str(),
+                  "--content", content.c_str(), nullptr);
             _exit(1);
         }
         close(out[1]);

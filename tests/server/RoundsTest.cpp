@@ -248,7 +248,8 @@ TEST(ClamsTest, GuestsWhoHardlyPlayPutNoClamOutOfReach) {
 }
 
 TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
-    gather("2");
+    // The regular stays at the other machine: he would go on collecting for as long as this takes.
+    for (auto* one : {&ann, &bob}) join(**one, "2");
     next(R"({"round": "2"})");
     for (auto* one : {&ann, &bob}) EXPECT_TRUE(answers(**one, true));
     for (auto* moment : {"SB_CountDown", "SB_GameStarts"}) ann->hear(moment);
@@ -262,21 +263,20 @@ TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
         EXPECT_EQ(answer["social_symbol_position"].size(), 3u);
         player.say("SB_UserBet", Value::record({{"Data", answer["sfs_data"]["data_encrypted"]}}));
     };
-    // Three play, so that the first two take 18 and 30.
-    collect(*bob, 9);
-    while (whole(bob->hear("SB_GameUpdates")["ClamBar"][0]["SymbolsCollected"]) < 9 && !HasFatalFailure()) {
+    // The first takes his 5 and 6 of hers, the next up to 10.
+    collect(*bob, 5);
+    while (whole(bob->hear("SB_GameUpdates")["ClamBar"][0]["SymbolsCollected"]) < 5 && !HasFatalFailure()) {
     }
-    collect(*ann, 24);
+    collect(*ann, 15);
     Value bar;
     while (text(bar[1]["Status"]) != "Started" && !HasFatalFailure()) bar = ann->hear("SB_GameUpdates")["ClamBar"];
-    EXPECT_GE(whole(bar[1]["SymbolsCollected"]), 15);
+    EXPECT_EQ(whole(bar[1]["SymbolsCollected"]), 9);
     EXPECT_EQ(text(bar[2]["Status"]), "NotStarted");
 
     const auto coins = ann->coins();
     next(R"({"round": "2", "left": 0})");
     const auto share = whole(ann->hear("SB_GameEnds")["UserWinnings"]);
-    EXPECT_GT(share, 0);
-    EXPECT_LE(share, (2000 + 30) / 2) << "half of the bronze one is his, unless the regular has been quick";
+    EXPECT_EQ(share, (2000 + 30) * 6 / 11) << "of the bronze one";
     EXPECT_EQ(ann->coins(), coins + share);
 }
 
