@@ -37,7 +37,9 @@ Society::Society(const fs::path& content) {
     constexpr auto name = "settings/friends.json";
     const auto text = readFile(content / name);
     const auto file = Outline::json(text, name);
-    for (auto* gift : file.one("gifts").each()) {
+    const auto& gifts = file.one("gifts");
+    gifts.refuseTwice("id");
+    for (auto* gift : gifts.each()) {
         for (auto* word : {"id", "name", "art"}) gift->one(word);
         gift->one("coins").amount();
         if (auto* dollars = gift->find("dollars"))

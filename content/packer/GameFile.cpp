@@ -3,7 +3,6 @@
 #include "content/packer/Pack.h"
 #include "server/machine/BonusGames.h"
 
-#include <set>
 #include <sstream>
 
 namespace zumo::packer {
@@ -42,6 +41,7 @@ void game(const Outline& said, const Outline&, const Known&) {
     for (auto& name : said.words())
         if (!server::bonusGame(name)) said.fail(fmt::format("there is no bonus game \"{}\"", name));
 }
+void badge(const Outline& said, const Outline&, const Known&) { said.choice(said.text(), {"popular", "best"}); }
 
 void classicRoom(const Outline& said, const Outline&, const Known&) {
     // As the client has them.
@@ -88,7 +88,7 @@ const struct {
       {"free_plays", amount, true},
       {"conversion", amount, true},
       {"description", anything, true},
-      {"highlight", anything, true},
+      {"highlight", badge, true},
       {"selected", anything, true},
       {"instead_of", product, true},
       {"only_in_popup", anything, true},
@@ -134,6 +134,10 @@ std::vector<const Outline*> recordsOf(const Outline& file, const char* list) {
 void checkOthers(const Outline& file, const Known& known, const std::vector<Machine>& machines) {
     if (auto* sale = file.find("sale")) check(*sale, {{"hours", amount}, {"every_hours", amount}}, known);
     if (auto* replay = file.find("replay")) check(*replay, {{"product_id", product}, {"games", game}}, known);
+    if (auto* told = file.find("appdata")) // what the client asks for by these names
+        for (auto* name : {"IBUNDLE_ID", "IPUR_PRFX", "photo_service", "fb_feed_levelup", "fb_feed_unlock",
+                           "fb_feed_bonus_outro", "fb_feed_freeplay", "fb_feed_tournament", "fb_feed_social"})
+            told->find(name);
     for (auto* lobby : recordsOf(file, "lobbies_new"))
         for (auto* tile : recordsOf(*lobby, "data"))
             check(*tile, {{"lobby_type_id"}, {"display_order", amount}, {"image_key"}, {"room_list", rooms}}, known);
@@ -179,29 +183,30 @@ Value readGame(const std::filesystem::path& content, const std::vector<Machine>&
     const auto known = namesIn(file, machines);
     for (auto& [list, members] : lists)
         for (auto* record : recordsOf(file, list)) check(*record, members, known);
-    for (auto& [list, member] : uniqueMembers) {
-        std::set<std::string> others;
-        for (auto* record : recordsOf(file, list))
-            if (auto& said = record->one(member); !others.insert(said.text()).second)
-                said.fail(fmt::format("another record has the {} \"{}\", too", member, said.text()));
-    }
+    for (auto& [list, member] : uniqueMembers)
+        if (auto* records = file.find(list)) records->refuseTwice(member);
     checkOthers(file, known, machines);
-    file.leave({"device_params", "appdata"});
+    file.leave({"device_params"});
     file.refuseUnread();
     return parseJson(text, gameFile);
 }
 
 void refuseUnpainted(const std::filesystem::path& content, const Value& painted) {
     const auto file = Outline::json(readFile(content / gameFile), gameFile);
-    const auto check = [&](const Outline& record) {
-        for (auto* member : {"button_key", "ribbon", "image_key"})
-            if (auto* said = record.find(member); said && !said->text().empty() && !painted.has(said->text()))
-                said->fail(fmt::format("there is no picture \"{}\"", said->text()));
+    const auto check = [&](const Outline* said) {
+        if (said && !said->text().empty() && !painted.has(said->text()))
+            said->fail(fmt::format("there is no picture \"{}\"", said->text()));
+    };
+    const auto checkLobby = [&](const Outline& record) {
+        for (auto* member : {"button_key", "ribbon", "image_key"}) check(record.find(member));
     };
     for (auto* lobby : recordsOf(file, "lobbies_new")) {
-        check(*lobby);
-        for (auto* tile : recordsOf(*lobby, "data")) check(*tile);
+        checkLobby(*lobby);
+        for (auto* tile : recordsOf(*lobby, "data")) checkLobby(*tile);
     }
+    if (auto* params = file.find("device_params"))
+        for (auto* list : {"lobby_assets_data", "gamble_assets_data"})
+            for (auto* said : recordsOf(*params, list)) check(said);
 }
 
 const Value& entryOf(const Value& list, const Machine& machine) {

@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace zumo::packer {
@@ -232,6 +233,13 @@ std::size_t Outline::choice(const std::string& word, const std::vector<std::stri
     const auto close = nearest(word, names);
     fail(close.empty() ? fmt::format("\"{}\" is none of {}", word, fmt::join(names, ", "))
                        : fmt::format("\"{}\" is unknown; did you mean \"{}\"?", word, close));
+}
+
+void Outline::refuseTwice(std::string_view word) const {
+    std::set<std::string> others;
+    for (auto* line : each())
+        if (auto& said = line->one(word); !others.insert(said._text).second)
+            said.fail(fmt::format("another record has the {} \"{}\", too", word, said._text));
 }
 
 void Outline::refuseUnread() const {

@@ -61,6 +61,8 @@ public:
     /// The place of a word in a list of permitted ones.
     std::size_t choice(const std::string& word, const std::vector<std::string>& names) const;
 
+    /// Fails where two of the lines below say the same after this word.
+    void refuseTwice(std::string_view word) const;
     void refuseUnread() const;
     /// These lines, with all below them, are for another reader.
     void leave(std::initializer_list<std::string_view> words) const;

@@ -29,7 +29,7 @@ bonus 50 hi-lo
     place
 )"},
     {"machines/two.theme", "id 2\nname Two\ndescription The second\nunlock 1\norder 2\n"},
-    {"settings/game.json", R"({"coinpacks": [
+    {"settings/game.json", R"({"device_params": {"lobby_assets_data": {"lobby_bg": "lobby_bg"}}, "coinpacks": [
     {"product_id": "coins_1", "dollar": "1.99", "coins": 60000},
     {"product_id": "coins_2", "dollar": "4.99",
      "coins": 175000, "instead_of": "coins_1"}],
@@ -76,6 +76,7 @@ std::string complaint(const std::string& file, const std::string& from, const st
     std::string said;
     try {
         readGame(folder, readMachines(folder));
+        refuseUnpainted(folder, parseJson(R"({"lobby_bg": "lobby_bg"})"));
         const Society society(folder);
         Workshop workshop(folder, folder / "pack");
         writePopups(workshop, parseJson(R"({"assets": {"popup_note": {}}})"));
@@ -105,6 +106,12 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"settings/game.json", "175000", "175.000", R"(in digits alone, not "175.000")"},
         {"settings/game.json", "175000", "0", R"(settings/game.json:4: "coins" wants)"},
         {"settings/game.json", "5000, 3000", "5000, -3000", R"(settings/game.json:6: "prizes" wants)"},
+        {"settings/game.json", "175000", R"(175000, "highlight": "populer")",
+         R"(settings/game.json:4: "populer" is unknown; did you mean "popular"?)"},
+        {"settings/game.json", R"("replay")", R"("appdata": {"fb_feed_lvelup": "levelup.jpg"}, "replay")",
+         R"(settings/game.json:8: "fb_feed_lvelup" means nothing here; did you mean "fb_feed_levelup"?)"},
+        {"settings/game.json", R"("lobby_bg"})", R"("lobby_gb"})",
+         "settings/game.json:1: there is no picture \"lobby_gb\""},
         {"settings/game.json", "instead_of", "instead_off", "settings/game.json:4: \"instead_off\" means nothing here"},
         {"settings/game.json", "tournaments", "turnaments", "settings/game.json:5: \"turnaments\" means nothing here"},
         {"settings/game.json", R"("coins_1", "games")", R"("coins_3", "games")",
@@ -112,6 +119,9 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"settings/game.json", R"("2": {)", R"("3": {)", "settings/game.json:11: \"3\" is"},
         {"settings/game.json", "ViewRT", "ViewTR", "settings/game.json:9: \".rt.SlotRoomViewTR\" is unknown; did you"},
         {"settings/friends.json", "100", "1.5", "settings/friends.json:2: \"coins\" wants a whole number"},
+        {"settings/friends.json", R"("gifts": [)",
+         R"("gifts": [{"id": "1", "name": "A Kiss", "art": "💋", "minutes": 5, "coins": 50},)",
+         "settings/friends.json:2: another record has the id \"1\""},
         {"settings/friends.json", "shy", "sly", "settings/friends.json:4: \"sly\" is unknown; did you mean \"shy\"?"},
         {"settings/game.json", "coins\": 175000", "coin\": 175000", R"(settings/game.json:3: "coins" is missing)"},
         {"settings/game.json", "4.99", "4,99", R"(settings/game.json:3: "dollar" wants a price like 4.99)"},
