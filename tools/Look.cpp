@@ -226,6 +226,7 @@ private:
         wait(1);
     }
     void buddy(const std::string& screen) {
+        if (!_loggedIn) tidy();
         auto somebody = make<Friend>();
         somebody->setListData(
             parseJson(R"({"user_id": "1002", "name": "Jack O'Dea", "is_app_friend": 1, "is_online": 1})"));
