@@ -68,7 +68,9 @@ int main(int argc, char** argv) {
         ->envname("SLOTSZUMO_HOST_KEY");
     app.add_option("--data", data, "folder for accounts, settings and downloads")->capture_default_str();
     app.add_option("--pack", pack, "folder of the packed art")->capture_default_str();
-    auto* sized = app.add_option("--size", size, "size of the window")->capture_default_str();
+    auto* sized =
+        app.add_option("--size", size, "size of the window; without it no larger than the screen has room for")
+            ->capture_default_str();
     app.add_option("--layout", layout, "as on another screen: ipad4, ipad2, pc, iphone4 or iphone5")
         ->check([](const std::string& name) { return layoutNamed(name) ? "" : "there is no such layout"; });
     app.add_flag("--full-screen", window.fullScreen, "fill the screen");
@@ -84,6 +86,7 @@ int main(int argc, char** argv) {
         fmt::print(stderr, "slotszumo: --size takes a width and a height: 1280x800\n");
         return 2;
     }
+    window.fitsScreen = sized->empty();
     if (!link.empty()) window.arguments = {link};
     if (verbose) log::showUpTo(log::Level::debug);
 

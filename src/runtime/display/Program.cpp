@@ -41,6 +41,7 @@ Program::Program(Options options)
     _window.reset(SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _width,
                                    _height, static_cast<std::uint32_t>(flags)));
     if (!_window) fail("no window");
+    if (_options.fitsScreen && !_options.fullScreen) fitScreen();
     _context.reset(SDL_GL_CreateContext(_window.get()));
     if (!_context) fail("no OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
@@ -53,6 +54,20 @@ Program::~Program() = default;
 void Program::setDesignSize(int width, int height) {
     _stage->setStageSize(width, height);
     fitStage();
+}
+
+void Program::fitScreen() {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(_window.get()), &room) != 0) return;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_PumpEvents(); // the desktop tells of them when the window is there
+    SDL_GetWindowBordersSize(_window.get(), &top, &left, &bottom, &right);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    const double part = std::min(double(room.w) / _width, double(room.h) / _height);
+    if (part >= 1 || part <= 0) return;
+    const int width = int(_width * part), height = int(_height * part);
+    SDL_SetWindowSize(_window.get(), width, height);
+    SDL_SetWindowPosition(_window.get(), room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
 }
 
 void Program::fitStage() {

@@ -65,6 +65,8 @@ public:
         int width = 1280;
         int height = 800;
         bool fullScreen = false;
+        /// Smaller, in the same shape, where the free part of the screen has no room for all of it.
+        bool fitsScreen = false;
         /// No window and no screen: pictures are drawn all the same.
         bool offscreen = false;
         std::vector<std::string> arguments = {};
@@ -136,6 +138,7 @@ private:
     bool isStray(PointerEvent::Action action, Point pixels, std::uint64_t now);
     Point toPixels(Point at) const { return at * _scale + Point{_viewport.x, _viewport.y}; }
     void keyChange(int code, bool down);
+    void fitScreen();
     void fitStage();
     void showCursor();
     template<class F>

@@ -234,6 +234,16 @@ TEST(ProgramTest, fits_the_layout_into_any_window) {
     EXPECT_EQ(pixel(1960), 0);
 }
 
+TEST(ProgramTest, a_window_that_is_too_large_for_the_screen_keeps_its_shape) {
+    const auto sizeOf = [](int width, int height) {
+        Program program({.width = width, .height = height, .fitsScreen = true, .offscreen = true});
+        return Point{double(program.windowWidth()), double(program.windowHeight())};
+    };
+    EXPECT_EQ(sizeOf(1280, 800), (Point{1024, 640})) << "SDL's screen without a screen has 1024 x 768";
+    EXPECT_EQ(sizeOf(800, 1536), (Point{400, 768}));
+    EXPECT_EQ(sizeOf(640, 400), (Point{640, 400}));
+}
+
 TEST(ProgramTest, speaks_like_a_phone) {
     Program program({.offscreen = true, .arguments = {"zumo://room/101"}});
     struct Game final : Object {
