@@ -37,16 +37,21 @@ void ActionStartFreePlays::execute() {
     _message = make<VistrelSprite>();
     addMessage(*_message, config->getMessageByID("M_167"), SlotViewConfigGlobalKeys::ROOM_FREEPLAY_MESSAGE, *clock);
     viewPort->animationsContainer->addChild(_message);
-    tell("M_167");
+    tell(config->getMessageByID("M_167"));
     run(ActionList::of<ActionDisableInteraction>(), [this](FlowEnd) { after(2, [this] { announceSpin(); }); });
 }
 
-void ActionStartFreePlays::tell(std::string_view messageId, bool areActive) {
-    dispatch<FreePlaysMessageEvent>(FreePlaysMessageEvent::MESSAGE, config->getMessageByID(messageId), areActive);
+void ActionStartFreePlays::tell(const std::string& message, bool areActive) {
+    dispatch<FreePlaysMessageEvent>(FreePlaysMessageEvent::MESSAGE, message, areActive);
+}
+
+std::string ActionStartFreePlays::others() const {
+    const auto left = player->inventoryFreeGameCount;
+    return left > 0 ? fmt::format("You still have {} to play.", formatUint(left)) : "";
 }
 
 void ActionStartFreePlays::announceSpin() {
-    tell("M_172");
+    tell(config->getMessageByID("M_172"));
     spinEnd->letLeave(true);
     after(1, [this] {
         if (auto message = std::exchange(_message, nullptr)) message->removeFromParent();
@@ -97,7 +102,8 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     _totalWin += _played->win.totalWin;
     update(_played->answer["inventory"]);
     if (freePlays->count() > 0) return goOn();
-    tell("M_171", false);
+    const auto left = others();
+    tell(left.empty() ? config->getMessageByID("M_171") : left, false);
     spinEnd->letLeave(false);
     sumUp();
 }
@@ -133,10 +139,8 @@ void ActionStartFreePlays::showSummary() {
 
 /// He is consoled when none are left, if he has won with none of them.
 void ActionStartFreePlays::showLoss(const Callback<const std::string&>& closed) {
-    const auto left = player->inventoryFreeGameCount;
-    auto plaque = PlaqueParamVO::message("No Luck This Time",
-                                         left > 0 ? fmt::format("You still have {} to play.", formatUint(left))
-                                                  : "More luck with the next ones!");
+    const auto left = others();
+    auto plaque = PlaqueParamVO::message("No Luck This Time", left.empty() ? "More luck with the next ones!" : left);
     plaque->closed = closed;
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, plaque, true);
 }

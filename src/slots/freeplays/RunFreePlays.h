@@ -29,7 +29,9 @@ private:
     }
     void abortExecution() override;
 
-    void tell(std::string_view messageId, bool areActive = true);
+    void tell(const std::string& message, bool areActive = true);
+    /// What he has not taken along, in words; "" when nothing is left.
+    std::string others() const;
     void announceSpin();
     void spin();
     void onAnswer(SpinAnsweredEvent& event);

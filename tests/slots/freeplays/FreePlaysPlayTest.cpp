@@ -76,6 +76,9 @@ TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
 }
 
 TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
+    std::string said;
+    bus().addListener(FreePlaysMessageEvent::MESSAGE, game.get(),
+                      [&](Event& event) { said = dynamic_cast<FreePlaysMessageEvent&>(event).message; });
     for (bool isLucky : {true, false}) {
         program.click({1220, 150});
         const auto before = player().inventoryFreeGameCount;
@@ -93,6 +96,7 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
         until("the end", [&] { return part(isLucky ? "free_game_win" : "btn_1"); });
         wait(0.2);
         EXPECT_FALSE(console().activated());
+        EXPECT_EQ(said, fmt::format("You still have {} to play.", before - 3)) << "under the reels";
         if (!isLucky) EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_2")).text(), "You still have 4 to play.");
         press(isLucky ? "back_btn" : "btn_1");
         until("the room", [this] { return console().activated(); });
