@@ -227,17 +227,34 @@ void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
     if (state->isInLobby() || state->isEnteringRoom()) return;
     auto& told = message.data();
     if (message.command == "SocialBar") {
-        auto& players = told["PlayerList"];
+        _players = told["PlayerList"];
         _roomUsers.clear();
-        for (auto& one : players.items())
+        for (auto& one : _players.items())
             if (auto id = text(one["ID"]); id != player->id()) _roomUsers.insert(_roomUsers.begin(), id);
-        view().update(players);
+        showPlayers();
+        if (spinEnd->isSpinning() && !std::exchange(_isWaiting, true))
+            spinEnd->whenOver({this, &SlotSocialUIMediator::onSpinOver});
     } else if (message.command == "Winnings") {
         if (auto type = text(told["WinType"]); type == "BigWin" || type == "MegaWin")
             view().showStarAnim(text(told["userID"]));
     } else if (message.command == "SocialBar_Gift") {
         view().showGift(told);
     }
+}
+
+void SlotSocialUIMediator::showPlayers() {
+    auto players = _players.clone();
+    for (auto one : players.items()) {
+        if (text(one["ID"]) != player->id()) continue;
+        if (!spinEnd->isSpinning()) _ownWins = one["Wins"];
+        one.set("Wins", _ownWins);
+    }
+    view().update(players);
+}
+
+void SlotSocialUIMediator::onSpinOver() {
+    _isWaiting = false;
+    showPlayers();
 }
 
 void SlotSocialUIMediator::hide(std::string_view holder) {

@@ -71,6 +71,9 @@ private:
 class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     void onRegister() override;
     void onMessage(SFSExtResponseEvent& message);
+    /// The server knows what his spin wins before the reels do, so his own wins wait for its end.
+    void showPlayers();
+    void onSpinOver();
     void onSeeOthers(SeeOthersEvent& event) {
         view().enableAddFriendBtn(event.on);
         view().enableProfileClick(event.on);
@@ -81,7 +84,10 @@ class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     void makeWay();
     void onProfile(SlotGameEvent& event);
 
+    Value _players;                      ///< as the server has told them
     std::vector<std::string> _roomUsers; ///< all others, the last first
+    Value _ownWins = 0;                  ///< that he has seen on his reels
+    bool _isWaiting = false;             ///< for the end of a spin
     NamedLock _hidden;
     Inject<Clock> clock;
     Inject<ConfigManager> config;
@@ -91,6 +97,7 @@ class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     Inject<GameState> state;
     Inject<SlotsPlayer> player;
     Inject<MachineSide> side;
+    Inject<SpinEnd> spinEnd;
 };
 
 } // namespace zumo
