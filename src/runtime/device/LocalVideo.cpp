@@ -24,10 +24,9 @@ void LocalVideo::play(std::function<void(bool)> ended) {
     _stage->addChild(_screen);
     // Pictures may reach beyond the drawing board.
     _screen->setMask(make<vec::Shape>(Rectangle{0, 0, art->width(), art->height()}));
-    auto size = std::min(_program->windowWidth() / art->width(), _program->windowHeight() / art->height());
-    _screen->setScale(size);
-    _screen->setPosition((_program->windowWidth() - art->width() * size) / 2,
-                         (_program->windowHeight() - art->height() * size) / 2);
+    _size = {art->width(), art->height()};
+    fit();
+    _program->addListener(Program::RESIZE, this, &LocalVideo::fit);
     _left = _screen->find<vec::TextField>("left_txt");
     _video = _screen->find<vec::Clip>("video");
     if (auto* close = _screen->find("close_btn"))
@@ -37,6 +36,14 @@ void LocalVideo::play(std::function<void(bool)> ended) {
     if (!_video) return end(false);
     _video->addListener(vec::Clip::COMPLETE, this, [this](Event&) { end(true); });
     _video->addListener(vec::DisplayObject::ENTER_FRAME, this, [this](Event&) { tellTime(); });
+}
+
+void LocalVideo::fit() {
+    if (!_screen) return;
+    const double width = _program->windowWidth(), height = _program->windowHeight();
+    const auto scale = std::min(width / _size.x, height / _size.y);
+    _screen->setScale(scale);
+    _screen->setPosition((width - _size.x * scale) / 2, (height - _size.y * scale) / 2);
 }
 
 void LocalVideo::tellTime() {

@@ -20,6 +20,8 @@ public:
     void play(std::function<void(bool)> ended);
 
 private:
+    /// Into the middle of the window, whose size may change while it plays.
+    void fit();
     void tellTime();
     void end(bool whole);
 
@@ -27,6 +29,7 @@ private:
     Folder _application;
     Ref<vec::Stage> _stage;
     Ref<vec::Clip> _screen;
+    Point _size; ///< as it is drawn
     vec::Clip* _video = nullptr;
     vec::TextField* _left = nullptr;
     std::function<void(bool)> _ended;
