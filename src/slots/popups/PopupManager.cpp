@@ -93,6 +93,11 @@ void PopupManager::closed(PopupClosedEvent& event) {
         _uncoveredUntil = _clock->now() + readingTime;
 }
 
+void PopupManager::onNewOffer() {
+    _newUntil = _clock->now() + readingTime;
+    _wasPressBlind = true;
+}
+
 void PopupManager::onPress(vec::MouseEvent& press) {
     constexpr double finger = 60;
     const auto at = _viewPort->nativeStage().toLocal(press.at), before = std::exchange(_pressedAt, at);

@@ -34,6 +34,8 @@ public:
     /// The last press may have been meant for what lay there before: nobody has read yet what has just appeared, and
     /// the second of two taps is no answer to what the first has uncovered.
     bool wasPressBlind() const { return _wasPressBlind; }
+    /// A popup that is open asks another price, or offers something else. A press that is not over yet was for the old.
+    void onNewOffer();
 
 private:
     void onCreate(PopupCreateEvent& event);

@@ -10,7 +10,6 @@
 #include "slots/core/Sounds.h"
 #include "slots/host/QelEvents.h"
 #include "slots/store/Purchases.h"
-#include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
 
@@ -123,7 +122,6 @@ void PopupBuyCoins::cleanUp() {
 
 void PopupBuyCoinsMediator::open() {
     listenToView(InAppPurchaseEvent::MAKE_PURCHASE, &PopupBuyCoinsMediator::onBuy);
-    listen(StoreEvent::UPDATE_STORE_DATA, &PopupBuyCoinsMediator::onOffer);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &PopupBuyCoinsMediator::onSuccess);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &PopupBuyCoinsMediator::onFailure);
     auto loaded = [this](const AssetContent& content) {
@@ -135,17 +133,28 @@ void PopupBuyCoinsMediator::open() {
 
 void PopupBuyCoinsMediator::onArt() {
     view().construct(Ref(&art()), model->coinPacks());
-    auto* sale = art().find("sale_mc");
-    auto* time = art().find<vec::TextField>("time_txt");
-    if (sale) sale->setVisible(model->saleSecondsLeft() > 0);
-    if (!sale || !time || !sale->visible()) return;
-    auto countdown = make<TimerButton>([time = Ref(time)](const std::string& left) { time->setText(left); },
-                                       model->saleSecondsLeft());
-    countdown->addListener(TimerButton::TIME_EXPIRES, sale, [sale](Event&) { sale->setVisible(false); });
-    view().addChild(countdown);
+    listen(StoreEvent::UPDATE_STORE_DATA, &PopupBuyCoinsMediator::onOffer);
+    showSale();
 }
 
-void PopupBuyCoinsMediator::onOffer() { view().update(model->coinPacks()); }
+void PopupBuyCoinsMediator::showSale() {
+    if (auto last = std::exchange(_saleTime, nullptr)) last->cleanUp();
+    const auto left = model->saleSecondsLeft();
+    if (auto* sale = art().find("sale_mc")) sale->setVisible(left > 0);
+    if (left > 0) {
+        _saleTime = make<TimerButton>([this](const std::string& time) { write("time_txt", time); }, left);
+        _saleTime->addListener(TimerButton::TIME_EXPIRES, this, &PopupBuyCoinsMediator::showSale);
+        view().addChild(_saleTime);
+    } else if (model->isSaleOver()) {
+        dispatch<StoreEvent>(StoreEvent::UPDATE_STORE_MODEL);
+    }
+}
+
+void PopupBuyCoinsMediator::onOffer() {
+    view().update(model->coinPacks());
+    popups->onNewOffer();
+    showSale();
+}
 
 void PopupBuyCoinsMediator::onBuy(PurchaseEvent& event) {
     _purchase = event.purchase;

@@ -3,10 +3,12 @@
 #include "runtime/vector/Clip.h"
 #include "slots/core/SlotsCommand.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/shell/Popup.h"
 #include "slots/store/PurchaseVO.h"
 #include "slots/toolkit/MovieclipButton.h"
+#include "slots/toolkit/TimerButton.h"
 
 namespace zumo {
 
@@ -44,13 +46,17 @@ private:
 class PopupBuyCoinsMediator final : public SlotsPopupMediator<PopupBuyCoins> {
     void open() override;
     void onArt() override;
+    /// And its time. When that is over, the packs are others.
+    void showSale();
     void onOffer();
     void onBuy(PurchaseEvent& event);
     void onSuccess(PurchaseEvent& event);
     void onFailure(PurchaseEvent& event);
 
     Ref<PurchaseVO> _purchase; ///< under way
+    Ref<TimerButton> _saleTime;
     Inject<StoreModel> model;
+    Inject<PopupManager> popups;
     Inject<ConfigManager> config;
 };
 

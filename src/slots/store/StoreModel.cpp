@@ -31,7 +31,7 @@ void StoreModel::storeData(const Value& offer) {
     if (auto asset = text(offer["in_app_asset"]); !asset.empty()) _parameters->set("in_app_asset", asset);
     if (offer.has("expires_at")) {
         _expiresAt = text(offer["expires_at"]);
-        _toldAt = Loop::current().realClock().now();
+        _toldAt = Loop::current().wallMilliseconds();
     }
     _coinPacks.clear();
     for (auto& pack : offer["data"].items()) _coinPacks.push_back(make<CoinsPackVO>(pack));
@@ -39,8 +39,7 @@ void StoreModel::storeData(const Value& offer) {
 }
 
 std::int64_t StoreModel::saleSecondsLeft() const {
-    auto passed = Loop::current().realClock().now() - _toldAt;
-    return std::max<std::int64_t>(static_cast<std::int64_t>(number(_expiresAt, 0) - passed), 0);
+    return std::max<std::int64_t>(whole(_expiresAt) - (Loop::current().wallMilliseconds() - _toldAt) / 1000, 0);
 }
 
 void StoreModel::loadArt(AssetLoaded success, Callback<> failure) {

@@ -37,6 +37,8 @@ public:
     const std::string& expiresAt() const { return _expiresAt; }
     /// The same, less what has passed since.
     std::int64_t saleSecondsLeft() const;
+    /// The packs are still those of a sale that has ended since they were told.
+    bool isSaleOver() const { return whole(_expiresAt) > 0 && saleSecondsLeft() == 0; }
     /// Loads the store's art, which lies where the server says.
     void loadArt(AssetLoaded success, Callback<> failure = {});
 
@@ -46,7 +48,7 @@ private:
 
     std::vector<Ref<CoinsPackVO>> _coinPacks;
     std::string _expiresAt;
-    double _toldAt = 0;
+    std::int64_t _toldAt = 0; ///< milliseconds since 1970
     Inject<StartupParams> _parameters;
 };
 

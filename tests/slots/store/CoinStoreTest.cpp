@@ -1,10 +1,13 @@
 #include "runtime/device/LocalVideo.h"
+#include "runtime/mvc/Context.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/hud/FreeCoins.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "tests/Paths.h"
+#include "tests/server/Client.h"
 #include "tests/slots/PlayedGame.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace zumo {
@@ -73,6 +76,57 @@ TEST_F(CoinStoreTest, ATapBuysAPack) {
     EXPECT_EQ(balance(), start + packOf(3));
     press("mc_close");
     EXPECT_FALSE(part("slot_0"));
+}
+
+TEST(StoreModel, ASaleEndsWhileTheComputerSleeps) {
+    double slept = 0;
+    Loop loop([&] { return slept; });
+    Turn turn;
+    auto context = make<Context>();
+    context->startup();
+    context->injector().mapSingleton<StartupParams>();
+    context->injector().mapSingleton<StoreModel>();
+    auto store = context->injector().get<StoreModel>();
+    store->storeData(parseJson(R"({"expires_at": "600"})"));
+    slept = 500;
+    EXPECT_EQ(store->saleSecondsLeft(), 100);
+    EXPECT_FALSE(store->isSaleOver());
+    slept = 601;
+    EXPECT_TRUE(store->isSaleOver());
+}
+
+TEST_F(CoinStoreTest, WhenTheSaleIsOverAnOpenStoreShowsItsUsualPacks) {
+    server::Client friendOfSales(server.port());
+    friendOfSales.login("x");
+    const auto saleLeft = [&] { return whole(friendOfSales.call("Promotions.getInAppItems")["expires_at"]); };
+    while (saleLeft() == 0) next(R"({"advance": 3600})");
+    next(fmt::format(R"({{"advance": {}}})", saleLeft() - 40));
+    enterLobby();
+    enter("101");
+    openStore();
+    ASSERT_TRUE(part("sale_mc")->visible());
+    const auto onSale = packOf(4);
+    next(R"({"advance": 40})");
+    until("the usual packs", [&] { return packOf(4) < onSale; });
+    EXPECT_FALSE(part("sale_mc")->visible());
+    press("slot_4"); // meant for what was there
+    wait(1.5);
+    EXPECT_TRUE(device->asked("startPayment").empty());
+    press("slot_4");
+    until("coins", [this] { return player().coins() > start; });
+    EXPECT_EQ(player().coins(), start + packOf(4));
+}
+
+TEST_F(CoinStoreTest, AVideoFitsIntoTheWindowWhateverItsSize) {
+    auto screen = make<LocalVideo>(program, folders.application);
+    bool hasEnded = false;
+    screen->play([&](bool) { hasEnded = true; });
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 640, 500);
+    program.loop().realClock().after(0.1, screen.get(), [this] { program.quit(); });
+    program.run();
+    ASSERT_EQ(program.windowWidth(), 640);
+    program.click(Point{1236, 30} * (program.stage().stageWidth() / 1280)); // the cross
+    EXPECT_TRUE(hasEnded);
 }
 
 /// Buttons that lead to the store lie over its packs.
