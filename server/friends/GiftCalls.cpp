@@ -20,21 +20,33 @@ struct Receivers {
         const bool isOne = missed.size() == 1;
         const auto who = isOne ? missed.front() : fmt::format("{} players", missed.size());
         const auto* have = isOne ? "has" : "have";
+        if (missed.empty()) return reached.empty() ? "Nobody else is here now." : "";
         if (reached.empty()) return fmt::format("{} {} not opened the last gifts yet.", who, have);
         return fmt::format("Everybody has your gift but {}, who {} not opened the last ones yet.", who, have);
     }
 };
 
+/// Everybody in the player's machine.
+std::set<PlayerId> roommatesOf(const Call& call) {
+    std::set<PlayerId> there;
+    if (auto room = call.services.online.roomOf(call.player.id))
+        for (auto& person : peopleIn(call.services, *room)) there.insert(person.id);
+    return there;
+}
+
 Receivers receiversOf(const Call& call) {
     auto& services = call.services;
     auto& named = call.request["friend_ids"].items();
     if (named.size() > mostReceivers) throw Refusal(Refusal::badRequest, "no room has so many players");
+    const bool isForRoom = truthy(call.request["in_room"]);
+    const auto there = isForRoom ? roommatesOf(call) : std::set<PlayerId>();
     Receivers receivers;
     std::set<PlayerId> all;
     for (auto& id : named) {
         auto person = personOf(services, PlayerId(id));
         if (!person || person->id == call.player.id || !all.insert(person->id).second)
             throw Refusal(Refusal::badRequest, "these cannot get a gift");
+        if (isForRoom && !there.contains(person->id)) continue; // he has just left
         if (services.regulars.find(person->id) || services.circle.makeRoomForGift(person->id))
             receivers.reached.insert(person->id);
         else
@@ -51,8 +63,7 @@ Value sendGift(Call& call) {
     if (text(gift["type"]) != "virtual") throw Refusal(Refusal::notAllowed, "there is no such gift for coins");
     const auto receivers = receiversOf(call);
     if (receivers.reached.empty())
-        throw Refusal(Refusal::notAllowed, "too many gifts wait there",
-                      Value::record({{"notice", receivers.notice()}}));
+        throw Refusal(Refusal::notAllowed, "nobody can get it", Value::record({{"notice", receivers.notice()}}));
     auto cost = whole(gift["cost_coins"]) * static_cast<std::int64_t>(receivers.reached.size());
     if (cost > player.coins) throw Refusal(Refusal::tooPoor, "not enough coins");
     player.coins -= cost;
@@ -64,7 +75,7 @@ Value sendGift(Call& call) {
         if (auto* regular = services.regulars.find(receiver))
             services.company.onGift(services, player, *regular, text(gift["id"]));
     }
-    if (receivers.missed.empty()) return true;
+    if (receivers.reached.size() == request["friend_ids"].size()) return true;
     return Value::record({{"friend_ids", Value::list({receivers.reached.begin(), receivers.reached.end()})},
                           {"notice", receivers.notice()}});
 }

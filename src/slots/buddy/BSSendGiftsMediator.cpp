@@ -12,6 +12,8 @@ constexpr std::size_t lettersOfName = 10;
 } // namespace
 
 void BSSendGiftsMediator::initView() {
+    _others = data().roomUsers;
+    if (!_others.empty()) listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &BSSendGiftsMediator::onRoom);
     listen(BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, &BSSendGiftsMediator::onSent);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_SUCCESS, &BSSendGiftsMediator::onBought);
     listen(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, &BSSendGiftsMediator::onBought);
@@ -54,19 +56,36 @@ Ref<GiftItemVO> BSSendGiftsMediator::chosenGift() const {
     return shelf.list->chosen().empty() ? nullptr : shelf.gifts[*shelf.list->chosen().begin()];
 }
 
+Ref<SendGiftVO> BSSendGiftsMediator::parcel(bool toAll) const {
+    auto parcel = make<SendGiftVO>();
+    parcel->gift = chosenGift();
+    parcel->friendIDs = toAll ? _others : std::vector{data().player->id()};
+    parcel->name = data().player->vo().name;
+    parcel->isForEverybody = toAll;
+    return parcel;
+}
+
 void BSSendGiftsMediator::enableButtons() const {
-    const bool isChosen = chosenGift() != nullptr;
+    const bool isChosen = chosenGift() != nullptr, isForAll = isChosen && tab() == things && !_others.empty();
     enableBtn("sendBtn", isChosen);
-    enableBtn("sendToAllBtn", isChosen && tab() == things && !data().roomUsers.empty());
+    enableBtn("sendToAllBtn", isForAll);
+    write("sendToAllBtn",
+          isForAll ? fmt::format("TO EVERYBODY: {} COINS", formatUint(parcel(true)->cost())) : "SEND TO EVERYBODY");
+}
+
+/// Who comes or goes changes the price.
+void BSSendGiftsMediator::onRoom(SFSExtResponseEvent& message) {
+    if (message.command != "SocialBar") return;
+    const auto before = std::exchange(_others, {}).size();
+    for (auto& one : message.data()["PlayerList"].items())
+        if (auto id = text(one["ID"]); id != player->id()) _others.push_back(id);
+    if (_others.size() > before) popups->onNewOffer();
+    enableButtons();
 }
 
 void BSSendGiftsMediator::send(bool toAll) {
-    auto gift = make<SendGiftVO>();
-    gift->gift = chosenGift();
-    if (!gift->gift) return;
-    gift->friendIDs = toAll ? data().roomUsers : std::vector{data().player->id()};
-    gift->name = data().player->vo().name;
-    gift->isForEverybody = toAll;
+    if (!chosenGift() || (toAll && popups->wasPressBlind())) return;
+    auto gift = parcel(toAll);
     if (tab() == coins) return buy(gift);
     if (gift->cost() > player->coins()) return push(GenericPlaques::buyCoins());
     ask<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, BSSetDataEvent::SEND_VIRTUAL_GIFTS_FEEDBACK, gift);

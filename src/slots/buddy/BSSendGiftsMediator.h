@@ -2,6 +2,8 @@
 
 #include "slots/buddy/BSContainerMediator.h"
 #include "slots/friends/GiftItems.h"
+#include "slots/popups/PopupManager.h"
+#include "slots/server/SocketEvents.h"
 #include "slots/store/PurchaseVO.h"
 
 namespace zumo {
@@ -14,7 +16,10 @@ class BSSendGiftsMediator final : public BSContainerMediator {
 
     void fillGift(BuddyRow& row, const GiftItemVO& gift) const;
     Ref<GiftItemVO> chosenGift() const;
+    /// The chosen one, on its way.
+    Ref<SendGiftVO> parcel(bool toAll) const;
     void enableButtons() const;
+    void onRoom(SFSExtResponseEvent& message);
 
     void send(bool toAll);
     void onSent(BSSet<Ref<SendGiftVO>>& event);
@@ -25,10 +30,12 @@ class BSSendGiftsMediator final : public BSContainerMediator {
         Gifts gifts;
         Ref<BuddySpriteList> list;
     };
-    Shelf _shelves[2];       ///< one a tab
-    Ref<SendGiftVO> _bought; ///< while the store is busy with it
+    Shelf _shelves[2];                ///< one a tab
+    std::vector<std::string> _others; ///< who else is in the player's machine
+    Ref<SendGiftVO> _bought;          ///< while the store is busy with it
     Ref<PurchaseVO> _purchase;
     Inject<GiftItems> catalogue;
+    Inject<PopupManager> popups;
 };
 
 } // namespace zumo

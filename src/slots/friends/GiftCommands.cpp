@@ -36,6 +36,7 @@ void SendVirtualGiftCommand::execute() {
     auto& sent = *asked<Ref<SendGiftVO>>();
     Parameters parameters{{"gift_id", sent.gift->id},
                           {"friend_ids", Value::list({sent.friendIDs.begin(), sent.friendIDs.end()})}};
+    if (sent.isForEverybody) parameters.emplace_back("in_room", 1); // who has left it is left out
     if (auto& answered = sent.gift->giftSQLTableID; !answered.empty())
         parameters.emplace_back("user_gift_id", answered);
     ask("Gifts.sendGift", std::move(parameters), &SendVirtualGiftCommand::onAnswer);

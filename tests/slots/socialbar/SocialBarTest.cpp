@@ -59,6 +59,15 @@ struct SocialBarTest : testing::Test, BuddyScreens {
         program.release({from.x, from.y + way});
         wait(1.5);
     }
+    std::string labelOf(std::string_view button) {
+        return art().find<vec::Sprite>(button)->find<vec::TextField>("label_tf")->text();
+    }
+    /// What his tile says that he has won here.
+    std::string winsOf(const std::string& id) {
+        std::vector<TextField*> lines;
+        collect(*tileOf(id), lines);
+        return lines.at(1)->text();
+    }
     bool hasPicture(std::string_view name) {
         return std::ranges::any_of(all<Animation>(), [&](auto* art) { return art->id() == name; });
     }
@@ -103,8 +112,9 @@ TEST_F(SocialBarTest, WhoPlaysHereSeesTheOthersTheirWinsAndGivesAllOfThemAGift) 
     press("sendGiftBtn");
     untilScreen(Type::SEND_GIFTS);
     program.click(placeOf(*art().find<vec::Sprite>("sect1")->find("dummyBtn"))); // a rose for 100 coins
-    wait(0.1);
+    wait(1);
     const auto others = static_cast<std::int64_t>(all<FriendProfile>().size()) - 1;
+    EXPECT_EQ(labelOf("sendToAllBtn"), fmt::format("TO EVERYBODY: {} COINS", 100 * others));
     press("sendToAllBtn");
     auto card = ann.hear("SocialBar_Gift");
     EXPECT_EQ(text(card["Receiver"]["Name"]), "Everyone");
@@ -122,6 +132,62 @@ TEST_F(SocialBarTest, WhoPlaysHereSeesTheOthersTheirWinsAndGivesAllOfThemAGift) 
                             Value::record({{"ReceiverName", "Everyone"}, {"GiftImage", "http://x.test/a.png"}}));
     bob.hear("SocialBar");
     EXPECT_EQ(ann.times["SocialBar_Gift"], 1);
+}
+
+TEST_F(SocialBarTest, AGiftForEverybodyCostsNoMoreThanItsButtonTold) {
+    Neighbour ann(*this, "Ann"), bob(*this, "Bob");
+    for (auto* one : {&ann, &bob}) one->join("101");
+    enter("101");
+    until("everybody", [&] { return tileOf(ann.client.player) && tileOf(bob.client.player); });
+    pressArt("btn_social_bar");
+    wait(0.5);
+    program.click(*tileOf(ann.client.player));
+    untilScreen(Type::OTHERS_PROFILE);
+    press("sendGiftBtn");
+    untilScreen(Type::SEND_GIFTS);
+    program.click(placeOf(*art().find<vec::Sprite>("sect1")->find("dummyBtn"))); // a rose for 100 coins
+    wait(1);
+    const auto told = labelOf("sendToAllBtn");
+
+    // Somebody comes, and the finger is on its way.
+    const auto coins = player().coins();
+    Neighbour cat(*this, "Cat");
+    cat.join("101");
+    until("a higher price", [&] { return labelOf("sendToAllBtn") != told; });
+    press("sendToAllBtn");
+    wait(1);
+    EXPECT_EQ(whole(ask("User.get")["userinfo"]["coins"]), coins);
+
+    // Who has left is named by a game that does not know it yet.
+    bob.line->disconnect();
+    until("Bob has left", [&] { return !tileOf(bob.client.player); });
+    const auto before = ann.client.coins();
+    auto sent = ann.client.call(
+        "Gifts.sendGift",
+        Value::record(
+            {{"gift_id", "1"}, {"friend_ids", Value::list({bob.client.player, player().id()})}, {"in_room", 1}}));
+    EXPECT_EQ(toJson(sent["friend_ids"]), fmt::format(R"(["{}"])", player().id()));
+    EXPECT_EQ(ann.client.coins(), before - 100);
+}
+
+TEST_F(SocialBarTest, HisOwnWinWaitsForHisReels) {
+    Neighbour ann(*this, "Ann");
+    ann.join("101");
+    enter("101");
+    until("his tile", [&] { return tileOf(player().id()); });
+    const auto stops = stopsFor("101", [](auto& spin) { return spin.won > 0 && spin.started.empty(); });
+    server.next(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}, {"delay", 4000}}));
+    PlayedGame::press(Console::spin);
+    std::int64_t won = 0;
+    while (won == 0) { // the others see it
+        const auto told = ann.hear("SocialBar");
+        for (auto& one : told["PlayerList"].items())
+            if (text(one["ID"]) == player().id()) won = whole(one["Wins"]);
+    }
+    wait(0.1);
+    EXPECT_EQ(winsOf(player().id()), "0");
+    finishSpin();
+    EXPECT_EQ(winsOf(player().id()), std::to_string(won));
 }
 
 TEST_F(SocialBarTest, WithoutItsSwitchThereIsNoBar) {
