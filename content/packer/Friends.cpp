@@ -11,6 +11,8 @@ using namespace paint;
 namespace {
 std::string giftAsset(const Value& gift) { return "gift_" + text(gift["id"]); }
 std::string portrait(std::size_t number) { return fmt::format("people/{:02}.jpg", number + 1); }
+/// Of players who are in the social network.
+std::string face(std::size_t number) { return fmt::format("faces/{:02}.jpg", number + 1); }
 
 /// A face before a light of its own colour.
 Picture paintPortrait(const std::string& face, std::size_t number) {
@@ -53,6 +55,7 @@ Society::Society(const fs::path& content) {
         auto& mood = person->one("mood");
         mood.choice(mood.text(), {"cheerful", "generous", "keen", "shy"});
     }
+    file.one("faces");
     file.refuseUnread();
     _settings = parseJson(text);
 }
@@ -67,6 +70,8 @@ void Society::draw(Product& product) const {
     auto& people = _settings["people"];
     for (std::size_t i = 0; i < people.size(); ++i)
         product.file(portrait(i), paintPortrait(text(people[i]["face"]), i).jpeg());
+    auto& faces = _settings["faces"];
+    for (std::size_t i = 0; i < faces.size(); ++i) product.file(face(i), paintPortrait(text(faces[i]), i).jpeg());
 }
 
 Value Society::gifts(Value& messages) const {
@@ -102,7 +107,9 @@ Value Society::forServer(const Value& gifts) const {
                                    {"level", person["level"]},
                                    {"mood", person["mood"]},
                                    {"picture", "assets/shared/" + portrait(people.size())}}));
-    return Value::record({{"gifts", gifts}, {"people", people}});
+    auto faces = Value::list();
+    while (faces.size() < _settings["faces"].size()) faces.push("assets/shared/" + face(faces.size()));
+    return Value::record({{"gifts", gifts}, {"people", people}, {"faces", faces}});
 }
 
 } // namespace zumo::packer

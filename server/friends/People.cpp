@@ -30,13 +30,20 @@ Person ofRegular(const Services& services, const Regular& regular) {
 }
 } // namespace
 
+/// Guests have none. Those of the social network are given out in turn, so friends hardly ever share one.
+std::string pictureOf(const Services& services, const Player& player) {
+    auto& faces = services.content.friends()["faces"];
+    if (!player.isSocial() || faces.empty()) return noPicture;
+    return services.address + "/content/" + text(faces[static_cast<std::size_t>(whole(player.id)) % faces.size()]);
+}
+
 std::optional<Person> personOf(const Services& services, const PlayerId& id) {
     if (auto* regular = services.regulars.find(id)) return ofRegular(services, *regular);
     auto player = services.players.heirOf(id);
     if (!player) return {};
     Person person{.id = player->id,
                   .name = player->name,
-                  .picture = noPicture,
+                  .picture = pictureOf(services, *player),
                   .level = player->level,
                   .coins = player->coins,
                   .coinsWon = player->coinsWon,

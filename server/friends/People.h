@@ -19,6 +19,8 @@ struct Person {
     int socketRoom = -1;   ///< where, at the socket server; -1: any room of the machine will do
 };
 std::optional<Person> personOf(const Services& services, const PlayerId& id);
+/// The address of a player's picture.
+std::string pictureOf(const Services& services, const Player& player);
 /// Everybody in a room of the socket server, as the accounts know them: players in the order in which they came, then
 /// the regulars who play that machine.
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room);

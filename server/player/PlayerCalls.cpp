@@ -43,7 +43,7 @@ Value get(Call& call) {
     auto now = services.seconds();
     auto userinfo = Value::record({{"fname", player.name},
                                    {"name", player.name},
-                                   {"profile", Value::record({{"image_url", "profile-icon_ipad3.png"}})},
+                                   {"profile", Value::record({{"image_url", pictureOf(services, player)}})},
                                    {"number_of_friends", services.circle.friendsOf(player.id).size()},
                                    {"friend_code", player.id},
                                    {"gender", ""},

@@ -4,6 +4,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Loop.h"
+#include "runtime/device/SocialName.h"
 #include "runtime/device/SocialToken.h"
 #include "runtime/net/HttpClient.h"
 #include "runtime/storage/StartRecord.h"
@@ -14,6 +15,7 @@ namespace zumo {
 
 namespace {
 constexpr const char* stateFile = "state.json";
+constexpr const char* personFile = "person.json";
 constexpr std::size_t rememberedCalls = 1000;
 constexpr std::int64_t firstFriend = 100000000000001; // as long as the network's ids are
 
@@ -131,6 +133,12 @@ LocalDevice::LocalDevice(Folders folders)
     for (auto& one : _state["notifications"].items())
         if (whole(one["at"]) > Loop::current().wallMilliseconds()) waiting.push(one);
     _state.set("notifications", waiting);
+    _person = text(StartRecord(_folders.neighbour, personFile).values["id"]);
+    // Among the game's data he stays only until a start has found him in the other place.
+    if (Value ids = _state["ids"]; !_person.empty())
+        ids.erase("socialUser");
+    else if (ids.has("socialUser"))
+        person();
     save();
     behaviour.socialKey = keptKey("socialKey");
     behaviour.storeKey = keptKey("storeKey");
@@ -164,6 +172,14 @@ std::string LocalDevice::id(std::string_view name) {
         save();
     }
     return ids[name].asText();
+}
+
+std::string LocalDevice::person() {
+    if (_person.empty()) {
+        _person = id("socialUser");
+        _folders.neighbour.write(personFile, toJson(Value::record({{"id", _person}}), true));
+    }
+    return _person;
 }
 
 void LocalDevice::note(const NativeExtension& caller, std::string_view function, const Arguments& arguments,
@@ -258,7 +274,7 @@ Value LocalDevice::signIn(NativeExtension& caller, const Arguments&) {
     Loop::current().realClock().after(0.1, this, [turnTo] { turnTo(false); });
     afterASecond(caller, [this, turnTo](const Say& say) {
         if (behaviour.signIn == Reply::yes) {
-            SocialToken token{id("socialUser"), behaviour.socialName, randomDigits(hexDigits, 40)};
+            SocialToken token{person(), socialNameOf(person()), randomDigits(hexDigits, 40)};
             _secrets.set("session", token.signedWith(behaviour.socialKey));
         }
         const std::pair<const char*, const char*> answers[] = {
@@ -275,7 +291,7 @@ Value LocalDevice::signOut(NativeExtension&, const Arguments&) {
 }
 Value LocalDevice::askGraph(NativeExtension& caller, const Arguments& arguments) {
     auto path = arguments[0].asText();
-    Value answer = Value::record({{"id", id("socialUser")}, {"name", behaviour.socialName}});
+    Value answer = Value::record({{"id", person()}, {"name", socialNameOf(person())}});
     if (path.ends_with("me/friends")) answer = Value::record({{"data", behaviour.friends}});
     // A token is good for as long as its session lasts.
     for (std::size_t i = 0; i < arguments[1].size(); ++i)

@@ -14,7 +14,8 @@ namespace zumo {
 /// is told: ids are drawn once per installation.
 ///
 /// What it was asked is written to the file "device/log" in the documents folder, one JSON object a line, and kept for
-/// asked(). What must survive a restart (ids, notifications, open purchases, the social session) is kept beside it.
+/// asked(). What must survive a restart (ids, notifications, open purchases, the social session) is kept beside it. Who
+/// the player is in the social network outlives the game's data, as it does on a phone.
 class LocalDevice final : public NativeDevice {
 public:
     explicit LocalDevice(Folders folders);
@@ -41,7 +42,6 @@ public:
         std::string socialKey;
         /// Signs what the publisher's host says of its player; the same.
         std::string hostKey;
-        std::string socialName = "Robin"; ///< what the player is called in the social network
     };
     Behaviour behaviour;
 
@@ -76,6 +76,8 @@ private:
     void note(const NativeExtension& caller, std::string_view function, const Arguments& arguments, int secret);
     void save();
     std::string id(std::string_view name);
+    /// The player's id in the social network.
+    std::string person();
     /// Says a status to whoever is still there to hear it.
     using Say = std::function<void(std::string code, std::string level)>;
     static Say sayTo(NativeExtension& caller);
@@ -102,6 +104,7 @@ private:
     Folder _folder;
     SecretStore _secrets;
     Value _state;
+    std::string _person; ///< as the network's own application knows him
     std::ofstream _log;
     std::deque<Call> _calls;
     Ref<HttpClient> _http = make<HttpClient>(); ///< of the video service

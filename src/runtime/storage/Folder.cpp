@@ -86,7 +86,8 @@ void Folder::remove(std::string_view name) const {
 }
 
 Folders Folders::under(const fs::path& data, const fs::path& application) {
-    return {Folder(application), Folder(data / "documents"), Folder(data / "cache")};
+    const auto neighbour = fs::absolute(data / "").lexically_normal().parent_path().string() + "-network";
+    return {Folder(application), Folder(data / "documents"), Folder(data / "cache"), Folder(neighbour)};
 }
 
 } // namespace zumo

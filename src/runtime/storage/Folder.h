@@ -44,6 +44,7 @@ struct Folders {
     Folder application; ///< what came with the program; never written to
     Folder documents;   ///< what must not be lost: settings, accounts
     Folder cache;       ///< what can be fetched again
+    Folder neighbour;   ///< another application's, which stays when the player deletes all of this game's
 
     /// Documents and cache lie under one folder, which an option of the program names.
     static Folders under(const std::filesystem::path& data, const std::filesystem::path& application);

@@ -4,7 +4,9 @@
 #include "runtime/device/Advertising.h"
 #include "runtime/device/LocalDevice.h"
 #include "runtime/device/MobileDevice.h"
+#include "runtime/device/SocialName.h"
 #include "runtime/device/SocialNetwork.h"
+#include "runtime/device/SocialToken.h"
 #include "runtime/device/Store.h"
 
 #include <gtest/gtest.h>
@@ -19,7 +21,8 @@ struct DeviceTest : testing::Test {
     Loop loop;
     Turn turn;
     Ref<Object> owner = make<Object>();
-    Ref<LocalDevice> device = make<LocalDevice>(Folders::under(root, root / "application"));
+    Folders folders = Folders::under(root / "game", root / "application");
+    Ref<LocalDevice> device = make<LocalDevice>(folders);
     std::vector<std::string> heard;
 
     ~DeviceTest() override { fs::remove_all(root); }
@@ -27,7 +30,7 @@ struct DeviceTest : testing::Test {
     void restart() {
         device = nullptr;
         Turn::sweep();
-        device = make<LocalDevice>(Folders::under(root, root / "application"));
+        device = make<LocalDevice>(folders);
     }
     void listen(NativeExtension& extension, std::initializer_list<EventType> types) {
         for (auto type : types)
@@ -42,7 +45,7 @@ struct DeviceTest : testing::Test {
         loop.turn(0);
         return std::exchange(heard, {});
     }
-    std::string log() const { return device ? Folder(root).read("documents/device/log").value_or("") : ""; }
+    std::string log() const { return device ? folders.documents.read("device/log").value_or("") : ""; }
 };
 
 using Heard = std::vector<std::string>;
@@ -67,7 +70,7 @@ TEST_F(DeviceTest, IdsAreDrawnOnceAndFactsAreTold) {
 }
 
 TEST_F(DeviceTest, AGuestStaysWhoHeIsWhenTheFileBreaks) {
-    Folder files(root / "documents/device");
+    const auto files = folders.documents.folder("device");
     const auto first = make<MobileDevice>()->ids().openUdid;
     restart();
     files.write("state.json", R"({"ids": {"getOp)");
@@ -138,6 +141,40 @@ TEST_F(DeviceTest, SigningInLeavesTheGameAndComesBackWithASession) {
     EXPECT_EQ(log().find(token), std::string::npos) << "tokens are not written down";
     network->fbLogout();
     EXPECT_FALSE(network->isSessionOpen());
+}
+
+TEST_F(DeviceTest, WhoDeletesTheGameIsStillHimselfInTheSocialNetwork) {
+    auto signedIn = [&] {
+        auto network = FBConnect::getFBConnect();
+        network->openSession({"email"}, {});
+        after(1);
+        return SocialToken::verified(network->accessToken(), device->behaviour.socialKey).value_or(SocialToken{});
+    };
+    // As earlier versions have left him.
+    folders.documents.write("device/state.json", R"({"ids": {"socialUser": "400000000000123"}})");
+    for (bool isDeleted : {false, false, true}) {
+        if (isDeleted) fs::remove_all(root / "game");
+        restart();
+        EXPECT_EQ(signedIn().uid, "400000000000123");
+        EXPECT_EQ(signedIn().name, socialNameOf("400000000000123"));
+    }
+    EXPECT_EQ(folders.documents.read("device/state.json")->find("400000000000123"), std::string::npos);
+    for (auto& file : fs::recursive_directory_iterator(folders.neighbour.root()))
+        EXPECT_EQ(file.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << file.path();
+
+    fs::remove_all(folders.neighbour.root());
+    restart();
+    const auto other = signedIn().uid;
+    EXPECT_NE(other, "400000000000123");
+    fs::remove_all(root / "game");
+    restart();
+    EXPECT_EQ(signedIn().uid, other);
+}
+
+/// Servers and friends know him by it.
+TEST_F(DeviceTest, ANameInTheSocialNetworkStaysTheSame) {
+    EXPECT_EQ(socialNameOf("400000000000123"), "Linus Marsh");
+    EXPECT_EQ(socialNameOf("999999999999999"), "Gemma Stone");
 }
 
 TEST_F(DeviceTest, RequestsOfTheSocialNetworkFindTheirCallers) {

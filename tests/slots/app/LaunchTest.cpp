@@ -1,5 +1,7 @@
 #include "runtime/core/Json.h"
 #include "runtime/device/LocalDevice.h"
+#include "runtime/device/SocialNetwork.h"
+#include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
 #include "slots/app/Slots.h"
 #include "slots/core/Plaque.h"
@@ -175,7 +177,7 @@ TEST_F(LaunchTest, ASocialPlayerComesToTheLobbyAndNextTimeWithoutAsking) {
     EXPECT_THAT(until("lobby"), ElementsAre("spinner", "bar", "lobby", "dialog"));
     auto id = player()->id();
     EXPECT_TRUE(player()->newUser);
-    EXPECT_EQ(player()->vo().name, device->behaviour.socialName);
+    EXPECT_EQ(player()->vo().name, SocialToken::verified(FBConnect::getFBConnect()->accessToken(), "network")->name);
     EXPECT_EQ(player()->coins(), 30000);
 
     // Also when only the device remembers.

@@ -71,7 +71,7 @@ TEST_F(SharingTest, FriendsHearOfWhatThePlayerWantsThemToHear) {
     until("gift", [&] { return player().coins() == coins + 5000; });
     until("the end", [&] { return get<PopupManager>()->onStage() == 0; });
     ASSERT_EQ(stories().size(), 2u);
-    EXPECT_EQ(stories()[1], "Robin found coins in the Slots Zumo couch!");
+    EXPECT_EQ(stories()[1], player().vo().name + " found coins in the Slots Zumo couch!");
 }
 
 TEST_F(SharingTest, WhoLooksAtTheGamesPageIsPaidOnce) {
