@@ -38,10 +38,10 @@ Program::Program(Options options)
     if (SDL_GL_LoadLibrary(nullptr) != 0) fail("no OpenGL");
     auto flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                  (_options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    _window.reset(SDL_CreateWindow(_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _width,
-                                   _height, static_cast<std::uint32_t>(flags)));
+    const auto place = _options.fitsScreen ? fitScreen() : Point{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED};
+    _window.reset(SDL_CreateWindow(_options.title.c_str(), int(place.x), int(place.y), _width, _height,
+                                   static_cast<std::uint32_t>(flags)));
     if (!_window) fail("no window");
-    if (_options.fitsScreen && !_options.fullScreen) fitScreen();
     _context.reset(SDL_GL_CreateContext(_window.get()));
     if (!_context) fail("no OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
@@ -56,18 +56,19 @@ void Program::setDesignSize(int width, int height) {
     fitStage();
 }
 
-void Program::fitScreen() {
+/// Makes the window as small as the free part of the screen wants it, and tells where it stands then.
+Point Program::fitScreen() {
+    // The window's own borders are known only when it is there, and desktops may refuse to change its size by then.
+    constexpr int borders = 12, title = 48;
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(_window.get()), &room) != 0) return;
-    int top = 0, left = 0, bottom = 0, right = 0;
-    SDL_PumpEvents(); // the desktop tells of them when the window is there
-    SDL_GetWindowBordersSize(_window.get(), &top, &left, &bottom, &right);
-    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
-    const double part = std::min(double(room.w) / _width, double(room.h) / _height);
-    if (part >= 1 || part <= 0) return;
-    const int width = int(_width * part), height = int(_height * part);
-    SDL_SetWindowSize(_window.get(), width, height);
-    SDL_SetWindowPosition(_window.get(), room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
+        room.w -= borders, room.h -= title;
+        if (const double part = std::min(double(room.w) / _width, double(room.h) / _height); part > 0 && part < 1) {
+            _width = int(_width * part), _height = int(_height * part);
+            return {room.x + (room.w - _width) / 2.0, room.y + (room.h - _height) / 2.0};
+        }
+    }
+    return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED};
 }
 
 void Program::fitStage() {

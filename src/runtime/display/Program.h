@@ -138,7 +138,7 @@ private:
     bool isStray(PointerEvent::Action action, Point pixels, std::uint64_t now);
     Point toPixels(Point at) const { return at * _scale + Point{_viewport.x, _viewport.y}; }
     void keyChange(int code, bool down);
-    void fitScreen();
+    Point fitScreen();
     void fitStage();
     void showCursor();
     template<class F>

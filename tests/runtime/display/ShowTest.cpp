@@ -239,8 +239,8 @@ TEST(ProgramTest, a_window_that_is_too_large_for_the_screen_keeps_its_shape) {
         Program program({.width = width, .height = height, .fitsScreen = true, .offscreen = true});
         return Point{double(program.windowWidth()), double(program.windowHeight())};
     };
-    EXPECT_EQ(sizeOf(1280, 800), (Point{1024, 640})) << "SDL's screen without a screen has 1024 x 768";
-    EXPECT_EQ(sizeOf(800, 1536), (Point{400, 768}));
+    EXPECT_EQ(sizeOf(1280, 800), (Point{1012, 632})) << "SDL's screen without a screen has 1024 x 768";
+    EXPECT_EQ(sizeOf(800, 1536), (Point{375, 720}));
     EXPECT_EQ(sizeOf(640, 400), (Point{640, 400}));
 }
 
