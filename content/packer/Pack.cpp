@@ -307,6 +307,7 @@ std::map<std::string, Value> Workshop::run() {
                 std::lock_guard guard(lock);
                 for (auto& file : result["files"].items()) _files.insert(file.asText());
                 notes[std::string(_jobs[i].layout->name) + "/" + _jobs[i].name] = std::move(result);
+                if (_tell) _tell(notes.size(), _jobs.size());
             } catch (...) {
                 std::lock_guard guard(lock);
                 if (!failure) failure = std::current_exception();

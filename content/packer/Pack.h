@@ -110,6 +110,9 @@ public:
     /// Packs of other working trees. What was made there of the same inputs is taken over.
     void takeFrom(std::vector<fs::path> packs) { _others = std::move(packs); }
 
+    /// Hears after each job how many are finished, and of how many.
+    void tell(std::function<void(std::size_t, std::size_t)> progress) { _tell = std::move(progress); }
+
     /// `inputs` are files or folders below content/, the packer's own sources among them. Sources that no job names are
     /// inputs of all.
     void job(const std::string& name, const Layout& layout, const std::vector<std::string>& inputs,
@@ -145,6 +148,7 @@ private:
     std::set<fs::path> _namedSources;
     std::set<std::string> _machines;
     std::vector<Job> _jobs;
+    std::function<void(std::size_t, std::size_t)> _tell;
     std::set<std::string> _files;
     std::atomic<int> _made = 0;
 };

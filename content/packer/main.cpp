@@ -29,6 +29,8 @@ int main(int argc, char** argv) {
     options.add_option("--take-from", others, "packs of other working trees, which may have made the same already")
         ->envname("SLOTSZUMO_PACKS")
         ->delimiter(',');
+    bool progress = false;
+    options.add_flag("--progress", progress, "tell how far it is, a line for each part")->envname("SLOTSZUMO_PROGRESS");
     bool odds = false;
     options.add_flag("--odds", odds, "only tell what the machines return, and how they feel");
     std::string strips;
@@ -65,6 +67,10 @@ int main(int argc, char** argv) {
         Workshop workshop(content, out);
         workshop.only({only.begin(), only.end()});
         workshop.takeFrom({others.begin(), others.end()});
+        if (progress)
+            workshop.tell([](std::size_t done, std::size_t all) {
+                std::cout << fmt::format("Packing: {} of {}", done, all) << std::endl;
+            });
         for (auto& machine : machines)
             workshop.job("returns/" + machine.key, shared, together({themeOf(machine)}, mathematics()),
                          [&machine](Product& product) {
@@ -132,7 +138,7 @@ int main(int argc, char** argv) {
         writeSettings(workshop, machines, notes, layouts);
         writePopups(workshop, notes.at("shared/popups"));
         workshop.removeOthers();
-        if (workshop.made()) {
+        if (workshop.made() && !progress) {
             const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
             std::cout << fmt::format("pack: {} parts made in {:.1f} s\n", workshop.made(), took.count());
         }
