@@ -31,6 +31,12 @@ Tournaments::Tournaments(Database& database) : _database(database) {
         _database.run("ALTER TABLE contests ADD COLUMN luck INTEGER NOT NULL DEFAULT 0");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_player ON contest_entries (player)");
     _database.run("CREATE INDEX IF NOT EXISTS contest_entries_by_contest ON contest_entries (contest)");
+    // Every second somebody asks for what is not over yet, among all that ever was. These are found by queries that say
+    // the same condition.
+    _database.run("CREATE INDEX IF NOT EXISTS contests_running ON contests (id) WHERE is_settled = 0");
+    _database.run("CREATE INDEX IF NOT EXISTS contest_entries_untaken ON contest_entries (id) "
+                  "WHERE has_played = 0 AND cost > 0");
+    _database.run("CREATE INDEX IF NOT EXISTS contest_entries_uncollected ON contest_entries (player) WHERE prize > 0");
     _lastSecond = whole(_database.run("SELECT max(began) AS last FROM contests WHERE is_settled = 0").front()["last"]);
 }
 
