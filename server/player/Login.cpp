@@ -5,6 +5,7 @@
 #include "server/host/HostAccount.h"
 #include "server/operator/Popups.h"
 #include "server/player/Joining.h"
+#include "server/tournament/Tournaments.h"
 
 namespace zumo::server {
 
@@ -26,6 +27,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = w
         player.collectGamble();
         payOwed(call);
         openOldGifts(call);
+        payForgottenPrizes(call);
     } else {
         player.coins = player.welcomeLeft = gift;
         player.createdAt = call.services.seconds();

@@ -125,6 +125,13 @@ constexpr Api calls[] = {{"Tournament.getPendingTournaments", getPendingTourname
                          {"Tournament.machineSpin", machineSpin}};
 } // namespace
 
+void payForgottenPrizes(Call& call) {
+    for (auto& entry : call.services.tournaments.uncollectedBeyondHistory(call.player.id)) {
+        call.player.coins += std::exchange(entry.prize, 0);
+        call.services.tournaments.save(entry);
+    }
+}
+
 std::span<const Api> tournamentCalls() { return calls; }
 std::span<const Message> tournamentMessages() {
     static constexpr Message messages[] = {{"JoinTournamentRoom", joinTournament},

@@ -119,6 +119,12 @@ std::vector<Entry> Tournaments::entriesIn(const Contest& contest) const {
 std::vector<Entry> Tournaments::uncollected() const {
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE prize > 0"));
 }
+std::vector<Entry> Tournaments::uncollectedBeyondHistory(const PlayerId& player) const {
+    const auto listed = entriesOf(player);
+    if (listed.size() < longestHistory) return {};
+    return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE player = ? AND prize > 0 AND id < ?",
+                                     {player, listed.back().id}));
+}
 std::vector<Entry> Tournaments::untaken(std::int64_t now) const {
     constexpr std::int64_t patience = 60; // seconds
     return read<Entry>(_database.run("SELECT * FROM contest_entries WHERE has_played = 0 AND cost > 0 "

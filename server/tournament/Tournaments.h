@@ -69,11 +69,13 @@ public:
 
     /// The player's own, or nothing.
     std::optional<Entry> entry(const PlayerId& player, std::int64_t id) const;
-    /// All of his, the newest first.
+    /// As many of his as a history shows, the newest first.
     std::vector<Entry> entriesOf(const PlayerId& player) const;
     std::vector<Entry> entriesIn(const Contest& contest) const;
     /// Those whose players have yet to collect their prize.
     std::vector<Entry> uncollected() const;
+    /// Those of this player that he can't collect himself: his history is too long for them.
+    std::vector<Entry> uncollectedBeyondHistory(const PlayerId& player) const;
     /// Those that were paid for more than a minute ago, and nobody has come.
     std::vector<Entry> untaken(std::int64_t now) const;
     /// Those in this room that he has paid for, and never got to the machine.
@@ -116,6 +118,8 @@ std::unique_ptr<Purse> entryPurse(Call& call, const Room& room);
 /// Prizes wait in the history until their players collect them. Where the tournament is gone, nobody can: they come by
 /// themselves.
 void payPrizesOfGoneTournaments(Services& services);
+/// So do those that have left the history, when he logs in.
+void payForgottenPrizes(Call& call);
 
 /// Tells the standings, and settles what is over.
 void passSecondOfTournaments(Services& services);

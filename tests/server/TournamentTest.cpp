@@ -347,3 +347,23 @@ TEST_F(TournamentTest, APrizeComesByItselfWhenItsTournamentIsGone) {
 
 } // namespace
 } // namespace zumo::server
+TEST_F(TournamentTest, APrizeThatHasLeftTheHistoryComesWithTheNextLogin) {
+    auto entry = join("first");
+    call("Tournament.machineLoad", entry);
+    spin(entry);
+    next(R"({"tournament": "71", "left": 0})");
+    next(fmt::format(R"({{"players": {{"id": "{}", "coins": 100000}}}})", client->player));
+    int number = 0;
+    const auto play = [&](int contests) {
+        for (int i = 0; i < contests; ++i) call("Tournament.machineLoad", join(std::to_string(++number)));
+        client->goOnline(server);
+    };
+    play(49);
+    EXPECT_EQ(client->coins(), 100000 - 49 * 500) << "he can still collect it";
+    EXPECT_EQ(text(history()[49]["show_collect"]), "1");
+    for (int logins = 0; logins < 2; ++logins) {
+        play(1 - logins);
+        EXPECT_EQ(client->coins(), 100000 - 50 * 500 + 3000);
+    }
+}
+
