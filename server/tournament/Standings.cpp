@@ -28,9 +28,12 @@ Standing standingOf(const Services& services, const Regular& regular, const Cont
         return standing;
     }
     const auto seed = services.options.seed; // with one, they always do the same
+    // Until time is up a player may come back and take his place. Nobody knows before how it ends without him, or a
+    // cheat would call back only those of his guests for whom somebody does well.
+    const bool isForNow = instead.leftCredits > 0 && services.seconds() < contest.ends;
     std::mt19937_64 luck(
         (seed ? static_cast<std::uint64_t>(contest.id * 100003) + seed : static_cast<std::uint64_t>(contest.luck)) +
-        static_cast<std::uint64_t>(id));
+        static_cast<std::uint64_t>(isForNow ? -id : id));
     auto chance = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
     const auto credits = instead.leftCredits > 0 ? number(instead.leftCredits) : number(room.settings["credits_given"]);
     const auto final = expectedScore(room) * (chance() + chance()) * credits / number(room.settings["credits_given"]);

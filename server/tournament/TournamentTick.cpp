@@ -7,8 +7,22 @@
 
 namespace zumo::server {
 
+namespace {
+/// Of his credits: who has played so many when time is up has played along.
+constexpr double enough = 0.9;
+double playedBy(const Entry& entry, const Room& room) {
+    return 1 - static_cast<double>(entry.credits) / number(room.settings["credits_given"]);
+}
+} // namespace
+
 void endEntry(Services& services, Entry& entry, const Room& room) {
     auto seat = services.seats.find(entry.player, room);
+    if (playedBy(entry, room) >= enough)
+        for (; entry.credits > 0; entry.credits -= whole(room.settings["credits_per_spin"])) {
+            Spin spin{seat, services.dice, {whole(room.settings["bet_per_line"]), room.rules->machine().mostLines()}};
+            room.rules->play(spin);
+            entry.score += spin.won;
+        }
     const auto open = std::exchange(seat.bonuses, Value::list());
     for (auto bonus : open.items())
         if (entry.hasWon(bonus)) {
@@ -38,18 +52,21 @@ void giveBack(Services& services, Entry& entry) {
 }
 
 /// Who has stopped playing, or hardly plays, is easily beaten: whoever filled a contest with guests of his own would
-/// win it. So he has to play at least slowly, or a regular plays on. When time is up one does for whatever is left.
+/// win it. So he has to play at least slowly, or a regular plays on until he has caught up. When time is up one does
+/// for whatever is left.
 bool playsAlong(const Entry& entry, const Contest& contest, const Room& room, std::int64_t now) {
-    const auto time = static_cast<double>(now - contest.began) /
-                      static_cast<double>(std::max<std::int64_t>(contest.ends - contest.began, 1));
-    const auto due = 0.9 * std::clamp((time - 0.2) / 0.8, 0.0, 1.0), given = number(room.settings["credits_given"]);
-    return entry.credits <= 0 || (!entry.isOver && given - static_cast<double>(entry.credits) >= due * given);
+    auto time = static_cast<double>(now - contest.began) /
+                static_cast<double>(std::max<std::int64_t>(contest.ends - contest.began, 1));
+    if (entry.leftCredits > 0) time += 0.05; // a little ahead, or the two would take turns
+    const auto due = enough * std::clamp((time - 0.2) / 0.8, 0.0, 1.0);
+    return entry.credits <= 0 || (!entry.isOver && playedBy(entry, room) >= due);
 }
 void noteWhoHasFallenBehind(Services& services, const Contest& contest, const Room& room) {
     for (auto& entry : services.tournaments.entriesIn(contest)) {
-        if (!entry.hasPlayed || entry.leftCredits > 0 || playsAlong(entry, contest, room, services.seconds())) continue;
-        entry.leftCredits = entry.credits;
-        entry.leftScore = entry.score;
+        const bool isBehind = entry.hasPlayed && !playsAlong(entry, contest, room, services.seconds());
+        if (isBehind == (entry.leftCredits > 0)) continue;
+        entry.leftCredits = isBehind ? entry.credits : 0;
+        entry.leftScore = isBehind ? entry.score : 0;
         services.tournaments.save(entry);
     }
 }

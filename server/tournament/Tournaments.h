@@ -107,7 +107,7 @@ struct Services;
 /// What a place in this room's contests wins; 0 for most.
 std::int64_t prizeOf(const Room& room, std::int64_t rank);
 /// It is over for him, and his open bonus games are played out: nobody else can, and who throws them away would be
-/// easily beaten.
+/// easily beaten. So are the last spins of who has played along till then; for others a regular goes on.
 void endEntry(Services& services, Entry& entry, const Room& room);
 /// "It is over for you", with so much of the time left.
 void tellEnd(Services& services, const Entry& entry, std::int64_t secondsLeft);

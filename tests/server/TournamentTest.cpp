@@ -1,3 +1,4 @@
+#include "runtime/storage/Folder.h"
 #include "tests/server/OnlineClient.h"
 #include "tests/server/SmallMachine.h"
 
@@ -74,6 +75,16 @@ struct TournamentTest : testing::Test {
     /// The contest in which he plays.
     std::int64_t contest() {
         return whole(client->call("Tournament.getPendingTournaments")["data"][0]["tournament_instance_id"]);
+    }
+    /// With a new start of the server: no regular is told what to score.
+    void changeContest(const std::vector<std::pair<std::string, Value>>& changes) {
+        server.stop();
+        const auto file = folder / "pack/gameserver/machines/71.json";
+        auto contest = parseJson(readFile(file).value());
+        for (auto& [key, value] : changes) contest.set(key, value);
+        write("machines/71.json", contest);
+        server.start();
+        client->goOnline(server);
     }
     Value history() { return client->call("Tournament.myStats"); }
 };
@@ -281,6 +292,61 @@ TEST_F(TournamentTest, WhoLeavesOffIsBeatenByOthersOnly) {
     EXPECT_EQ(text(history()[0]["rank"]), "3");
 }
 
+TEST_F(TournamentTest, WhoHasCaughtUpStandsInHisPlaceHimself) {
+    changeContest({{"credits_given", 100}});
+    for (auto regular : {"1001", "1002", "1003"})
+        next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": 1000}})", regular));
+    const auto entry = join("1");
+    call("Tournament.machineLoad", entry);
+    auto other = std::make_unique<OnlineClient>(server, "other");
+    std::swap(client, other);
+    const auto others = join("1");
+    call("Tournament.machineLoad", others);
+    std::swap(client, other);
+    for (int i = 0; i < 10; ++i) spin(entry);
+    const auto isThere = [&] {
+        for (int seconds = 0; seconds < 2; ++seconds) hear("TournamentLeaderBoard"); // one may be older
+        const auto board = hear("TournamentLeaderBoard")["top_players"];
+        return std::ranges::count(board.items(), other->player, [](auto& row) { return text(row["user_id"]); }) == 1;
+    };
+    next(R"({"advance": 400})");
+    EXPECT_FALSE(isThere()) << "a regular plays on for who has stopped";
+    std::swap(client, other);
+    for (int i = 0; i < 9; ++i) spin(others, R"("stops": [0, 4, 3])");
+    std::swap(client, other);
+    EXPECT_TRUE(isThere());
+    next(R"({"tournament": "71", "left": 0})"); // before his last spin
+    std::set<std::int64_t> ranks{whole(history()[0]["rank"])};
+    std::swap(client, other);
+    ranks.insert(whole(history()[0]["rank"]));
+    EXPECT_EQ(ranks, (std::set<std::int64_t>{3, 4}));
+}
+
+TEST_F(TournamentTest, NobodyKnowsBeforeTheEndWhomItWouldHelpToCallBack) {
+    changeContest({{"credits_given", 100000}}); // so that no two scores are alike; regulars play as they like
+    call("Tournament.machineLoad", join("1"));
+    OnlineClient other(server, "other");
+    other.say("JoinTournamentRoom", Value::record({{"groupid", "71"}, {"roomid", -1}, {"message_number", "1"}}));
+    const auto entry = other.hear("TournamentRoomJoined")["user_tournament_id"];
+    other.call("Tournament.machineLoad", Value::record({{"room_id", "71"}, {"user_tournament_id", entry}}));
+    const auto scores = [&](std::int64_t left) {
+        Value board;
+        do board = hear("TournamentLeaderBoard");
+        while (whole(board["time_left"]) > left);
+        std::set<std::string> scores;
+        for (auto& row : board["top_players"].items()) scores.insert(text(row["user_id"]) + " " + text(row["score"]));
+        return scores;
+    };
+    next(R"({"advance": 580})"); // the regulars have played all by now
+    const auto before = scores(20);
+    next(R"({"tournament": "71", "left": 0})");
+    const auto after = scores(0);
+    std::vector<std::string> same;
+    std::ranges::set_intersection(before, after, std::back_inserter(same));
+    EXPECT_EQ(before.size(), 4u);
+    EXPECT_EQ(same.size(), 3u) << "he himself, and the two who play for themselves";
+}
+
 TEST_F(TournamentTest, AContestWaitsForARoomThatIsMissing) {
     auto entry = join("1");
     call("Tournament.machineLoad", entry);
@@ -345,8 +411,6 @@ TEST_F(TournamentTest, APrizeComesByItselfWhenItsTournamentIsGone) {
     }
 }
 
-} // namespace
-} // namespace zumo::server
 TEST_F(TournamentTest, APrizeThatHasLeftTheHistoryComesWithTheNextLogin) {
     auto entry = join("first");
     call("Tournament.machineLoad", entry);
@@ -367,3 +431,5 @@ TEST_F(TournamentTest, APrizeThatHasLeftTheHistoryComesWithTheNextLogin) {
     }
 }
 
+} // namespace
+} // namespace zumo::server
