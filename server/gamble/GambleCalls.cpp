@@ -30,6 +30,7 @@ Value initiate(Call& call) {
         throw Refusal(Refusal::notAllowed, "there is no such win to gamble");
     if (player.coins < gamble.offer) throw Refusal(Refusal::tooPoor, "that win is spent");
     gamble.stake = std::exchange(gamble.offer, 0);
+    gamble.stakeBet = gamble.offerBet;
     player.coins -= gamble.stake;
     gamble.turns = 0;
     auto history = Value::list();
@@ -40,7 +41,9 @@ Value initiate(Call& call) {
 /// The card is drawn when the guess is there: nobody can have seen it before.
 Value flip(Call& call) {
     auto& gamble = call.player.gamble;
-    const auto isOver = [&] { return gamble.turns >= mostTurns || !call.player.canGamble(gamble.stake); };
+    const auto isOver = [&] {
+        return gamble.turns >= mostTurns || !call.player.canGamble(gamble.stake, gamble.stakeBet);
+    };
     if (gamble.stake <= 0 || isOver()) throw Refusal(Refusal::notAllowed, "no card is waiting");
     const auto guess = guessOf(call.request);
     const auto card = draw(call);

@@ -7,9 +7,9 @@
 
 namespace zumo::server {
 
-bool Player::canGamble(std::int64_t stake) const {
+bool Player::canGamble(std::int64_t stake, std::int64_t highRollersBet) const {
     constexpr std::int64_t highestBets = 100;
-    return stake <= highestBets * Level{level}.highestStake() / CardGuess::most;
+    return stake <= highestBets * std::max(Level{level}.highestStake(), highRollersBet) / CardGuess::most;
 }
 
 Players::Players(Database& database) : _database(database) {

@@ -16,11 +16,14 @@ constexpr std::int64_t welcomeCoins = 25000;
 struct Gamble {
     std::int64_t offer = 0; ///< the win that he may begin one with
     std::int64_t stake = 0; ///< what lies on the next card; 0 when no gamble is open
+    // The highest bet of the high rollers' room where each was won, wherever he is by now; 0: it was no such room.
+    std::int64_t offerBet = 0, stakeBet = 0;
     int turns = 0;
     std::string history; ///< the last cards, a digit each, the newest first
 
     void fields(Fields& f) {
         f("gamble_offer", offer)("gamble_stake", stake)("gamble_turns", turns);
+        f("gamble_offer_bet", offerBet)("gamble_stake_bet", stakeBet);
         f("gamble_history", history);
     }
     bool operator==(const Gamble&) const = default;
@@ -72,14 +75,16 @@ struct Player {
     /// They are the last that he loses, or anybody could turn them over until they count as won. A stake on the cards
     /// is still his.
     void countWelcome() { welcomeLeft = std::min(welcomeLeft, coins + gamble.stake); }
-    /// A win can be gambled as long as he has it. Tells whether he may.
-    bool offerGamble(std::int64_t win) {
-        gamble.offer = win <= coins && canGamble(win) ? win : 0;
+    /// A win can be gambled as long as he has it. `highRollersBet` is the highest one of their room. Tells whether he
+    /// may.
+    bool offerGamble(std::int64_t win, std::int64_t highRollersBet = 0) {
+        gamble.offer = win <= coins && canGamble(win, highRollersBet) ? win : 0;
+        gamble.offerBet = highRollersBet;
         return gamble.offer > 0;
     }
     /// Whether there is a card for such a stake. None brings more than a hundred of the highest bets of his level, or
-    /// who lets a thousand guests try would find the one with all the luck.
-    bool canGamble(std::int64_t stake) const;
+    /// who lets a thousand guests try would find the one with all the luck. High rollers have bets to try it with.
+    bool canGamble(std::int64_t stake, std::int64_t highRollersBet) const;
     /// Ends the gamble that is open, if any, and gives him what lies there. One that he left is ended by whatever he
     /// does next.
     std::int64_t collectGamble() {

@@ -22,6 +22,7 @@ public:
     void settleBonus(const Value& bonus, bool goesOn, Value& answer) override;
 
 private:
+    bool offerGamble(std::int64_t win) const;
     Value countFreePlay(std::int64_t won, bool goesOn);
     void offerReplay(Value& bonus) const;
 
@@ -84,7 +85,7 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
         }
     }
     // A bonus game that follows counts the win in.
-    const bool mayGamble = !spin.isFree() && !_run && player.offerGamble(hasBonus ? 0 : spin.won);
+    const bool mayGamble = !spin.isFree() && !_run && offerGamble(hasBonus ? 0 : spin.won);
     answer.set("coins", player.coins);
     answer.set("xp", player.xp);
     answer.set("allow_to_gamble", mayGamble ? 1 : 0);
@@ -102,6 +103,13 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
                    answer);
 }
 
+bool OwnPurse::offerGamble(std::int64_t win) const {
+    std::int64_t highRollersBet = 0;
+    if (whole(_room.settings["is_high_roller"]) == 1)
+        highRollersBet = whole(bets().items().back()) * _room.rules->machine().mostLines();
+    return _call.player.offerGamble(win, highRollersBet);
+}
+
 /// Some of the games can be bought again when they are over.
 void OwnPurse::offerReplay(Value& bonus) const {
     auto& game = _room.settings["bonus_games"][text(bonus["bonus_game_id"])]["game"];
@@ -116,7 +124,7 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     ++player.bonusGames;
     answer.set("coins", player.coins);
     // A game that follows counts it in.
-    answer.set("allow_to_gamble", player.offerGamble(goesOn ? 0 : whole(answer["totalWin"])) ? 1 : 0);
+    answer.set("allow_to_gamble", offerGamble(goesOn ? 0 : whole(answer["totalWin"])) ? 1 : 0);
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
     if (_run && _run->played > 0)

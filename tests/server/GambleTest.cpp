@@ -10,7 +10,7 @@
 namespace zumo::server {
 namespace {
 
-/// A server with one small machine.
+/// A server with a small machine, for high rollers and for everybody.
 struct GambleTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-gamble-{}", getpid());
     GameServer server{{.data = folder / "data", .content = folder / "pack", .test = true}};
@@ -23,6 +23,10 @@ struct GambleTest : testing::Test {
         machine.set("denominations", Value::list({5, 100, 1000}));
         machine.set("is_high_roller", 1);
         std::ofstream(folder / "pack/gameserver/machines/1.json") << toJson(machine);
+        machine.set("id", "2");
+        machine.set("is_high_roller", 0);
+        machine.set("denominations", Value::list({5, 10}));
+        std::ofstream(folder / "pack/gameserver/machines/2.json") << toJson(machine);
         server.start();
     }
     ~GambleTest() override {
@@ -73,17 +77,17 @@ TEST_F(GambleTest, AWinIsGambledOnceAndNeverLeftOnTheTable) {
     EXPECT_EQ(collect(), 0);
     EXPECT_EQ(client.coins(), coins -= 75);
 
-    // No card brings more than a hundred of the highest bets of his level: 20,000 coins at first.
-    auto isOffered = [&](int bet) {
+    // No card brings more than a hundred of the highest bets: 20,000 coins at his level, 300,000 in the high rollers'
+    // room, wherever he stakes what he has won there.
+    for (auto [room, bet, most] : {std::tuple("2", 10, 9600), {"1", 1000, 240000}, {"2", 10, 9600}}) {
         server.next(parseJson(R"({"call": "Game.machineSpin", "stops": [0, 0, 0]})"));
-        return whole(client.spin("1", bet, 3)["allow_to_gamble"]) == 1;
-    };
-    EXPECT_FALSE(isOffered(1000));
-    EXPECT_TRUE(isOffered(100));
-    initiate(1500);
-    EXPECT_EQ(whole(flip("suit", 1)["is_last_call"]), 1);
-    EXPECT_EQ(whole(flip("suit", 1)["err"]), 403);
-    EXPECT_EQ(collect(), 6000);
+        EXPECT_EQ(whole(client.spin(room, bet, 3)["allow_to_gamble"]), 1);
+        client.call("Game.machineLoad", Value::record({{"room_id", "2"}}));
+        initiate(15 * bet);
+        while (whole(flip("suit", 1)["is_last_call"]) == 0 && !HasFailure()) continue;
+        EXPECT_EQ(whole(flip("suit", 1)["err"]), 403);
+        EXPECT_EQ(collect(), most) << room;
+    }
 
     // The program is closed in the middle of it.
     coins = win();
