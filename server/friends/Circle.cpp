@@ -150,16 +150,21 @@ Circle::News Circle::news(const PlayerId& receiver, std::int64_t now) const {
             count("invitations WHERE receiver = ? AND seen = 0", receiver)};
 }
 
-void Circle::own(const PlayerId& player, std::string_view gift, std::int64_t seconds) {
+void Circle::dropExpiredGoods(const PlayerId& player, std::int64_t now) const {
+    _database.run("UPDATE goods SET shown_at = ? WHERE player = ? AND shown_at > ?", {now, player, now});
+    _database.run("DELETE FROM goods WHERE player = ? AND seconds > 0 AND shown_at > 0 AND shown_at + seconds <= ?",
+                  {player, now});
+}
+
+void Circle::own(const PlayerId& player, std::string_view gift, std::int64_t seconds, std::int64_t now) {
+    dropExpiredGoods(player, now);
     _database.run("INSERT INTO goods (player, gift, seconds) VALUES (?, ?, ?) "
                   "ON CONFLICT (player, gift) DO UPDATE SET seconds = seconds + excluded.seconds",
                   {player, gift, seconds});
 }
 
 std::vector<Circle::Good> Circle::goods(const PlayerId& player, std::int64_t now) const {
-    _database.run("UPDATE goods SET shown_at = ? WHERE player = ? AND shown_at > ?", {now, player, now});
-    _database.run("DELETE FROM goods WHERE player = ? AND seconds > 0 AND shown_at > 0 AND shown_at + seconds <= ?",
-                  {player, now});
+    dropExpiredGoods(player, now);
     std::vector<Good> goods;
     for (auto& row : _database.run("SELECT * FROM goods WHERE player = ? ORDER BY gift", {player}))
         goods.push_back(read(row, now));
@@ -200,7 +205,7 @@ bool Circle::markDone(const PlayerId& player, std::string_view deed) {
 }
 
 void Circle::takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t now) {
-    for (auto& good : goods(guest, now)) own(account, good.gift, good.secondsLeft);
+    for (auto& good : goods(guest, now)) own(account, good.gift, good.secondsLeft, now);
     for (auto& [table, column] : names) {
         _database.run(fmt::format("UPDATE OR IGNORE {} SET {} = ? WHERE {} = ?", table, column, column),
                       {account, guest});

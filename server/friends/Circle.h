@@ -54,7 +54,7 @@ public:
         std::string gift;
         std::int64_t secondsLeft; ///< 0 for one that lasts for ever
     };
-    void own(const PlayerId& player, std::string_view gift, std::int64_t seconds);
+    void own(const PlayerId& player, std::string_view gift, std::int64_t seconds, std::int64_t now);
     std::vector<Good> goods(const PlayerId& player, std::int64_t now) const;
     /// Nothing when he does not have it, or no longer.
     std::optional<Good> show(const PlayerId& player, std::string_view gift, std::int64_t now);
@@ -71,6 +71,7 @@ public:
 
 private:
     std::int64_t count(const char* of, const PlayerId& receiver) const;
+    void dropExpiredGoods(const PlayerId& player, std::int64_t now) const;
     bool changed();
     Database& _database;
 };

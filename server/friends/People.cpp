@@ -101,7 +101,8 @@ void deliver(Services& services, const PlayerId& sender, const PlayerId& receive
     auto& entry = giftOf(services, gift);
     if (!services.regulars.find(receiver)) // they have no inbox
         services.circle.give(sender, receiver, gift, coinsIn(entry), isThanks, services.seconds());
-    if (text(entry["type"]) == "virtual") services.circle.own(receiver, gift, whole(entry["expires_in_mins"]) * 60);
+    if (text(entry["type"]) == "virtual")
+        services.circle.own(receiver, gift, whole(entry["expires_in_mins"]) * 60, services.seconds());
     services.socialBars.onGift(services, sender, receiver, gift);
 }
 

@@ -100,6 +100,9 @@ TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
     EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "profile_gift_id"), ElementsAre("1"));
     advance(601);
     EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "profile_gift_id"), ElementsAre(""));
+    ann.call("Gifts.sendGift", gift("1", {bob.player}));
+    EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["expires_in_secs"]), 600) << "a new one";
+    advance(601);
     EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["err"]), 404);
 }
 
