@@ -10,7 +10,9 @@ namespace zumo::server {
 
 namespace {
 // What an inbox holds at most of each kind before the regulars leave a player alone.
-constexpr std::size_t mostRequests = 3, mostGifts = 4, mostInvitations = 1;
+constexpr std::size_t mostRequests = 3, mostInvitations = 1;
+constexpr std::int64_t mostGifts = 4;                         // that are new to him
+constexpr std::size_t largestPile = 2 * Circle::largestInbox; // with those that he has seen
 constexpr std::int64_t minute = 60, betweenCoins = 4 * 60 * minute;
 constexpr std::int64_t longestWait = 15 * minute; // for anything that a regular does; see isOver()
 
@@ -141,7 +143,9 @@ bool Company::act(Services& services, const PlayerId& player, const Regular& reg
         _database.run("UPDATE company SET coins_at = ? WHERE player = ?", {now, player});
         gift = smallestPack(services);
     }
-    if (gift.empty() || circle.gifts(player).size() >= mostGifts) return false;
+    if (gift.empty() || circle.news(player, now).gifts >= mostGifts || circle.gifts(player).size() >= largestPile)
+        return false;
+    circle.makeRoomForGift(player);
     deliver(services, regular.id, player, gift, deed == "thank");
     return true;
 }

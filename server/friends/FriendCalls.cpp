@@ -57,7 +57,7 @@ Value& addProfile(Value& row, const Call& call, const Person& person) {
         {"lifetime_bonus_games_played", person.bonusGames},
         {"lifetime_coins_won", person.coinsWon},
         {"room_id", person.room},
-        {"number_of_friends", call.services.circle.friendsOf(person.id).size()},
+        {"number_of_friends", friendsOf(call.services, person.id).size()},
         {"friend_code", person.id},
         {"is_reported", call.services.circle.hasReported(call.player.id, person.id) ? 1 : 0},
         {"config_url", ""},
@@ -67,19 +67,13 @@ Value& addProfile(Value& row, const Call& call, const Person& person) {
     return row;
 }
 
-std::vector<Person> friendsOf(const Call& call) {
-    std::vector<Person> friends;
-    for (auto& id : call.services.circle.friendsOf(call.player.id))
-        if (auto person = personOf(call.services, id)) friends.push_back(*person);
-    std::ranges::stable_sort(friends, std::greater(),
-                             [](auto& person) { return std::pair(person.isOnline, person.level); });
-    return friends;
-}
-
 Value getAllFriends(Call& call) {
     call.services.company.attend(call.services, call.player);
+    auto friends = friendsOf(call.services, call.player.id);
+    std::ranges::stable_sort(friends, std::greater(),
+                             [](auto& person) { return std::pair(person.isOnline, person.level); });
     auto rows = Value::list();
-    for (auto& person : friendsOf(call)) rows.push(rowOf(call, person));
+    for (auto& person : friends) rows.push(rowOf(call, person));
     return rows;
 }
 

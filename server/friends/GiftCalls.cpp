@@ -120,11 +120,22 @@ Value useGift(Call& call) {
 }
 } // namespace
 
-void openOldGifts(Call& call) {
-    auto& circle = call.services.circle;
-    for (auto& gift : circle.gifts(call.player.id))
-        if (whole(gift["coins"]) > 0 && coinsIn(giftOf(call.services, text(gift["gift"]))) == 0)
-            pay(call, circle.takeGift(call.player.id, text(gift["id"])));
+void tidyInbox(Call& call) {
+    auto& services = call.services;
+    auto& player = call.player;
+    auto& circle = services.circle;
+    const auto isGone = [&](const PlayerId& sender) { return !personOf(services, sender); };
+    for (auto& request : circle.requests(player.id))
+        if (const PlayerId sender(request["sender"]); isGone(sender)) circle.endRequest(sender, player.id);
+    for (auto& invitation : circle.invitations(player.id, services.seconds()))
+        if (const PlayerId sender(invitation["sender"]); isGone(sender)) circle.endInvitation(sender, player.id);
+    for (auto& gift : circle.gifts(player.id)) {
+        const bool hasCoins = whole(gift["coins"]) > 0;
+        const bool isOpened = hasCoins && coinsIn(giftOf(services, text(gift["gift"]))) > 0;
+        if (!isGone(PlayerId(gift["sender"])) && (!hasCoins || isOpened)) continue;
+        circle.takeGift(player.id, text(gift["id"]));
+        if (hasCoins) pay(call, gift);
+    }
 }
 
 std::span<const Api> giftCalls() {

@@ -60,6 +60,13 @@ std::optional<Person> personOf(const Services& services, const PlayerId& id) {
     return person;
 }
 
+std::vector<Person> friendsOf(const Services& services, const PlayerId& player) {
+    std::vector<Person> friends;
+    for (auto& id : services.circle.friendsOf(player))
+        if (auto person = personOf(services, id)) friends.push_back(std::move(*person));
+    return friends;
+}
+
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room) {
     std::vector<Person> people;
     for (auto& id : services.online.playersIn(room.id))

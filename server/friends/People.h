@@ -21,6 +21,8 @@ struct Person {
 std::optional<Person> personOf(const Services& services, const PlayerId& id);
 /// The address of a player's picture.
 std::string pictureOf(const Services& services, const Player& player);
+/// His friends. Regulars who have left the house are none.
+std::vector<Person> friendsOf(const Services& services, const PlayerId& player);
 /// Everybody in a room of the socket server, as the accounts know them: players in the order in which they came, then
 /// the regulars who play that machine.
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room);
@@ -41,7 +43,8 @@ const Value& giftSoldAs(const Services& services, std::string_view product);
 /// It is in the receiver's inbox, and what can be shown is his.
 void deliver(Services& services, const PlayerId& sender, const PlayerId& receiver, std::string_view gift,
              bool isThanks);
-/// Pays for gifts of coins that the game cannot open any more, since it has no such kind.
-void openOldGifts(Call& call);
+/// Takes out of his inbox what his game can't show him any more: all that comes from regulars who have left the house,
+/// and gifts of coins of a kind that is gone. The coins are his.
+void tidyInbox(Call& call);
 
 } // namespace zumo::server

@@ -26,7 +26,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = w
         player = *known;
         player.collectGamble();
         payOwed(call);
-        openOldGifts(call);
+        tidyInbox(call);
         payForgottenPrizes(call);
     } else {
         player.coins = player.welcomeLeft = gift;

@@ -162,6 +162,46 @@ TEST_F(RegularsTest, CoinsInAGiftOutliveItsKind) {
         play([&](Client&, Client& bob) { EXPECT_EQ(bob.coins(), coins + 2000) << "nobody can open it any more"; });
 }
 
+TEST_F(RegularsTest, WhoHasLeftTheHouseLeavesNothingButCoins) {
+    GameServer other({.data = pack / "data", .content = pack, .test = true, .calm = true});
+    other.start();
+    auto does = [&](const char* deed, const Client& client) {
+        other.next(parseJson(fmt::format(R"({{"regular": "1006", "does": "{}", "for": "{}"}})", deed, client.player)));
+    };
+    Client ann(other.port()), bob(other.port());
+    ann.login("a");
+    bob.login("b");
+    for (auto* client : {&ann, &bob}) does("request", *client);
+    ann.call("Friends.acceptFriendship", about("friend_id", "1006"));
+    for (auto* deed : {"coins", "gift", "gift", "gift"}) does(deed, bob);
+    const auto coins = bob.coins();
+    auto news = [&] { return toJson(bob.call("Notifications.getNotificationCount")); };
+    ASSERT_EQ(news(), R"({"friends":1,"gifts":4,"invites":0})");
+    other.stop();
+
+    auto fewer = parseJson(friends);
+    fewer.edit("people").eraseItem(5);
+    std::ofstream(pack / "gameserver/friends.json") << toJson(fewer);
+    other.start();
+    for (auto* client : {&ann, &bob}) client->connectTo(other.port());
+    ann.login("a");
+    EXPECT_EQ(whole(ann.call("User.getProfileData")["number_of_friends"]), 0);
+    for (int times = 0; times < 2; ++times) {
+        bob.login("b");
+        EXPECT_EQ(bob.coins(), coins + 2000);
+    }
+    EXPECT_EQ(news(), R"({"friends":0,"gifts":0,"invites":0})");
+}
+
+TEST_F(RegularsTest, GiftsThatHeHasSeenKeepNobodyFromGiving) {
+    Guest ann(*this, "a");
+    for (int looks = 1; looks <= 30; ++looks) {
+        for (int gifts = 0; gifts < 5; ++gifts) does("1001", "gift", ann);
+        EXPECT_EQ(whole(ann.call("Notifications.getNotificationCount")["gifts"]), 4);
+        EXPECT_EQ(ann.call("Gifts.giftNotifications").size(), std::min(4 * looks, 100));
+    }
+}
+
 TEST_F(RegularsTest, AClockThatWasAheadKeepsNobodyAway) {
     Guest ann(*this, "a");
     constexpr int days = 30 * 86400;
@@ -212,7 +252,7 @@ TEST_F(RegularsTest, RegularsAnswerAfterAWhileAndNeverFlood) {
         ann.call("Friends.getUserLadderList");
     }
     EXPECT_LE(ann.call("Friends.getPendingRequests").size(), 3u);
-    EXPECT_LE(ann.call("Gifts.giftNotifications").size(), 4u);
+    EXPECT_LE(whole(ann.call("Notifications.getNotificationCount")["gifts"]), 4);
     EXPECT_LE(ann.call("Invites.getPendingInvites").size(), 1u);
 }
 
