@@ -5,6 +5,7 @@
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/buddy/GenericPlaques.h"
 #include "slots/core/Formats.h"
+#include "slots/settings/RoomEntry.h"
 
 #include <SDL_keycode.h>
 
@@ -29,7 +30,7 @@ void BSUserMediator::initView() {
     _profile = make<PlayerProfileView>(section(0), *pictures);
     initName();
     write("fieldGameStatus", gameStatus());
-    if (auto* invite = art().find("inviteBtn")) invite->setVisible(room->isOpen());
+    if (auto* invite = art().find("inviteBtn")) invite->setVisible(room->isOpen() && !holdsContests(room->entry()));
     bind("inviteBtn", [this] { push(BuddyPopupParamVO::INVITE_FRIENDS); });
     if (auto* edit = art().find("editPicBtn")) edit->setVisible(user->mayConnect());
     bind("editPicBtn", [this] {
