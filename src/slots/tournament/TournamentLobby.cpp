@@ -125,6 +125,7 @@ void TournamentStatsBarMediator::onRegister() {
     listeners().listen(lobby->nativeDispatcher(), LobbyView::ALIGNED, &TournamentStatsBarMediator::onLobbyChosen);
     tournament->removePendingData();
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);
+    registerToTimer();
 }
 
 void TournamentStatsBarMediator::showHelp() {
@@ -140,7 +141,18 @@ void TournamentStatsBarMediator::onLobbyChosen() {
 }
 
 void TournamentStatsBarMediator::onPending() {
-    if (auto* pending = tournament->pendingVO()) view().updateStatsCount(pending->inProgressCount);
+    auto* pending = tournament->pendingVO();
+    if (!pending) return;
+    view().updateStatsCount(pending->inProgressCount);
+    _nextEnd.reset();
+    if (auto left = pending->secondsToNextEnd; left > 0) _nextEnd = Loop::current().wallMilliseconds() + left * 1000;
+}
+
+/// One is over while he is here: what is under way now?
+void TournamentStatsBarMediator::timerListener(GameLoopEvent&) {
+    if (!_nextEnd || Loop::current().wallMilliseconds() < *_nextEnd) return;
+    _nextEnd.reset();
+    dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA);
 }
 
 void TournamentStatsBarMediator::playClick() {

@@ -60,10 +60,12 @@ private:
 class TournamentStatsBarMediator final : public SlotsMediator<TournamentStatsBar> {
     void onRegister() override;
     void onPending();
+    void timerListener(GameLoopEvent& event) override;
     void playClick();
     void showHelp();
     void onLobbyChosen();
 
+    std::optional<std::int64_t> _nextEnd; ///< of a contest, by the clock on the wall, in milliseconds
     Inject<SlotTournament> tournament;
     Inject<ConfigManager> config;
     Inject<LocalSettingsStore> settings;

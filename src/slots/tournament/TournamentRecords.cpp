@@ -38,6 +38,7 @@ void TournamentLeaderBoardVO::updateUserFinalScore(std::int64_t score) {
 void TournamentPendingVO::update(const Value& answer) {
     roomList = answer["data"].items();
     inProgressCount = text(answer["count"]);
+    secondsToNextEnd = whole(answer["next_end_in_seconds"]);
     std::ranges::stable_sort(roomList, {}, [](auto& row) { return number(row["user_tournament_id"], 0); });
     // Of several in one room, the last counts.
     auto isSameRoom = [](auto& a, auto& b) { return looselyEqual(a["room_id"], b["room_id"]); };

@@ -63,6 +63,7 @@ public:
     /// pending_credits}.
     std::vector<Value> roomList;
     std::string inProgressCount;
+    std::int64_t secondsToNextEnd = 0; ///< of those that count; 0: nobody knows
 };
 
 } // namespace zumo

@@ -413,8 +413,26 @@ TEST_F(TournamentPlayTest, AMachineThatCannotBeHadAgainLeadsToTheLobby) {
     EXPECT_EQ(serversCoins(), 23000);
 }
 
-TEST_F(TournamentPlayTest, NobodyIsJoinedDuringOne) {
+TEST_F(TournamentPlayTest, WhatIsOverWhileHeIsInTheLobbyCountsNoLonger) {
     enterContest(fruits);
+    next(R"({"tournament": "7101", "left": 30})");
+    leave();
+    const auto entered = [&] {
+        std::vector<TextField*> texts;
+        for (auto* bar : all<TournamentStatsBar>()) collect(*bar, texts);
+        return texts.empty() ? "" : texts.front()->text();
+    };
+    until("his contest", [&] { return entered() == "1"; });
+    next(R"({"advance": 30})");
+    until("its end", [&] { return entered() == "0"; });
+}
+
+TEST_F(TournamentPlayTest, NobodyIsInvitedOrJoinedDuringOne) {
+    enterContest(fruits);
+    bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(BuddyPopupParamVO::USER_PROFILE));
+    until("his profile", [&] { return part("inviteBtn") != nullptr; });
+    EXPECT_FALSE(part("inviteBtn")->visible());
+    get<PopupManager>()->interruptActivePopup();
     next(R"({"regular": "1002", "plays": "102"})");
     auto somebody = make<Friend>();
     somebody->setListData(Value::record({{"user_id", "1002"}, {"name", "Jack"}, {"is_online", 1}}));
