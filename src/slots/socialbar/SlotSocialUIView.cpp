@@ -7,6 +7,7 @@
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SocialBonusEvent.h"
 #include "slots/friends/BuddyEvents.h"
+#include "slots/player/FreePlaysEvent.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/socialbar/Layout.h"
 #include "slots/toolkit/AnimationsPool.h"
@@ -213,6 +214,8 @@ void SlotSocialUIMediator::onRegister() {
     listen(SFSExtResponseEvent::SFS_EXT_RESPONSE, &SlotSocialUIMediator::onMessage);
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { hide("round"); });
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { comeBack("round"); });
+    // They are one long spin to the room, and yet end one after another.
+    listen(FreePlaysEvent::COUNT_CHANGED, [this](Event&) { showPlayers(true); });
     listen(freeSpins::START, &SlotSocialUIMediator::makeWay);
     listen(freeSpins::COMPLETE, [this](Event&) { comeBack("free spins"); });
     listen(SeeOthersEvent::ENABLE, &SlotSocialUIMediator::onSeeOthers);
@@ -231,7 +234,7 @@ void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
         _roomUsers.clear();
         for (auto& one : _players.items())
             if (auto id = text(one["ID"]); id != player->id()) _roomUsers.insert(_roomUsers.begin(), id);
-        showPlayers();
+        showPlayers(!spinEnd->isSpinning());
         if (spinEnd->isSpinning() && !std::exchange(_isWaiting, true))
             spinEnd->whenOver({this, &SlotSocialUIMediator::onSpinOver});
     } else if (message.command == "Winnings") {
@@ -242,11 +245,11 @@ void SlotSocialUIMediator::onMessage(SFSExtResponseEvent& message) {
     }
 }
 
-void SlotSocialUIMediator::showPlayers() {
+void SlotSocialUIMediator::showPlayers(bool isSpinOver) {
     auto players = _players.clone();
     for (auto one : players.items()) {
         if (text(one["ID"]) != player->id()) continue;
-        if (!spinEnd->isSpinning()) _ownWins = one["Wins"];
+        if (isSpinOver) _ownWins = one["Wins"];
         one.set("Wins", _ownWins);
     }
     view().update(players);
@@ -254,7 +257,7 @@ void SlotSocialUIMediator::showPlayers() {
 
 void SlotSocialUIMediator::onSpinOver() {
     _isWaiting = false;
-    showPlayers();
+    showPlayers(true);
 }
 
 void SlotSocialUIMediator::hide(std::string_view holder) {

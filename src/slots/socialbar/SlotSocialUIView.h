@@ -72,7 +72,7 @@ class SlotSocialUIMediator final : public SlotsMediator<SlotSocialUIView> {
     void onRegister() override;
     void onMessage(SFSExtResponseEvent& message);
     /// The server knows what his spin wins before the reels do, so his own wins wait for its end.
-    void showPlayers();
+    void showPlayers(bool isSpinOver);
     void onSpinOver();
     void onSeeOthers(SeeOthersEvent& event) {
         view().enableAddFriendBtn(event.on);

@@ -172,22 +172,25 @@ TEST_F(SocialBarTest, AGiftForEverybodyCostsNoMoreThanItsButtonTold) {
 
 TEST_F(SocialBarTest, HisOwnWinWaitsForHisReels) {
     Neighbour ann(*this, "Ann");
-    ann.join("101");
-    enter("101");
-    until("his tile", [&] { return tileOf(player().id()); });
     const auto stops = stopsFor("101", [](auto& spin) { return spin.won > 0 && spin.started.empty(); });
-    server.next(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}, {"delay", 4000}}));
-    PlayedGame::press(Console::spin);
-    std::int64_t won = 0;
-    while (won == 0) { // the others see it
-        const auto told = ann.hear("SocialBar");
-        for (auto& one : told["PlayerList"].items())
-            if (text(one["ID"]) == player().id()) won = whole(one["Wins"]);
+    for (auto [machine, call] : {std::pair{"101", "Game.machineSpin"}, {"8101", "Game.spin"}}) {
+        ann.join(machine);
+        enter(machine);
+        until("his tile", [&] { return tileOf(player().id()); });
+        server.next(Value::record({{"call", call}, {"stops", stops}, {"delay", 4000}}));
+        PlayedGame::press(Console::spin);
+        std::int64_t won = 0;
+        while (won == 0) { // the others see it
+            const auto told = ann.hear("SocialBar");
+            for (auto& one : told["PlayerList"].items())
+                if (text(one["ID"]) == player().id()) won = whole(one["Wins"]);
+        }
+        wait(0.1);
+        EXPECT_EQ(winsOf(player().id()), "0") << machine;
+        finishSpin();
+        EXPECT_EQ(winsOf(player().id()), std::to_string(won)) << machine;
+        leave();
     }
-    wait(0.1);
-    EXPECT_EQ(winsOf(player().id()), "0");
-    finishSpin();
-    EXPECT_EQ(winsOf(player().id()), std::to_string(won));
 }
 
 TEST_F(SocialBarTest, WithoutItsSwitchThereIsNoBar) {
