@@ -323,7 +323,8 @@ TEST_F(TournamentTest, WhoHasCaughtUpStandsInHisPlaceHimself) {
 }
 
 TEST_F(TournamentTest, NobodyKnowsBeforeTheEndWhomItWouldHelpToCallBack) {
-    changeContest({{"credits_given", 100000}}); // so that no two scores are alike; regulars play as they like
+    // So that no two scores are alike. Regulars play as they like.
+    changeContest({{"credits_given", 100000}, {"time_limit", 6000}});
     call("Tournament.machineLoad", join("1"));
     OnlineClient other(server, "other");
     other.say("JoinTournamentRoom", Value::record({{"groupid", "71"}, {"roomid", -1}, {"message_number", "1"}}));
@@ -337,8 +338,8 @@ TEST_F(TournamentTest, NobodyKnowsBeforeTheEndWhomItWouldHelpToCallBack) {
         for (auto& row : board["top_players"].items()) scores.insert(text(row["user_id"]) + " " + text(row["score"]));
         return scores;
     };
-    next(R"({"advance": 580})"); // the regulars have played all by now
-    const auto before = scores(20);
+    next(R"({"advance": 5800})"); // the regulars have played all by now
+    const auto before = scores(200);
     next(R"({"tournament": "71", "left": 0})");
     const auto after = scores(0);
     std::vector<std::string> same;

@@ -415,7 +415,7 @@ TEST_F(TournamentPlayTest, AMachineThatCannotBeHadAgainLeadsToTheLobby) {
 
 TEST_F(TournamentPlayTest, WhatIsOverWhileHeIsInTheLobbyCountsNoLonger) {
     enterContest(fruits);
-    next(R"({"tournament": "7101", "left": 30})");
+    next(R"({"tournament": "7101", "left": 60})");
     leave();
     const auto entered = [&] {
         std::vector<TextField*> texts;
@@ -423,7 +423,7 @@ TEST_F(TournamentPlayTest, WhatIsOverWhileHeIsInTheLobbyCountsNoLonger) {
         return texts.empty() ? "" : texts.front()->text();
     };
     until("his contest", [&] { return entered() == "1"; });
-    next(R"({"advance": 30})");
+    next(R"({"advance": 60})");
     until("its end", [&] { return entered() == "0"; });
 }
 
