@@ -11,8 +11,8 @@ struct CountedSpin {
     std::int64_t won = 0;
     bool isBig = false; ///< a big or mega win
     bool isFiveInARow = false;
-    bool isFree = false;   ///< the player did not pay for it
-    bool hasBonus = false; ///< a game follows, and what he has completed he hears at its end
+    bool isPaid = false; ///< by the player
+    bool goesOn = false; ///< it belongs to a bonus game or wins one: what he has completed he hears at its end
 };
 
 /// Several tasks, of which the player follows one at a time. Some are locked until he has done others.

@@ -5,6 +5,7 @@
 #include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
 #include "server/operator/Pictures.h"
+#include "server/operator/SpecialEvents.h"
 
 namespace zumo::server {
 
@@ -127,6 +128,7 @@ void payOwed(Call& call, bool leaves) {
         history.state.erase("free_plays");
         call.services.popups.save(call.player.id, id, history);
     }
+    payForTasks(call);
 }
 
 } // namespace zumo::server

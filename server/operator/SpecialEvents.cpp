@@ -79,9 +79,9 @@ void countForEvents(Call& call, const CountedSpin& spin, Value& answer) {
     auto told = Value::list();
     if (call.player.pace.counts()) {
         countTasks(call, spin, collected);
-        if (!spin.isFree) countHeart(call, collected, told);
+        if (spin.isPaid) countHeart(call, collected, told);
     }
-    if (!spin.isFree && !spin.hasBonus) tellNext(call, collected, told);
+    if (!spin.goesOn) tellNext(call, collected, told);
     call.services.popups.save(call.player.id, collected);
     if (!told.empty()) answer.set("special_data", told);
 }
@@ -93,6 +93,19 @@ void tellEvents(Call& call, Value& answer) {
     if (told.empty()) return;
     call.services.popups.save(call.player.id, collected);
     answer.set("special_data", told);
+}
+
+void payForTasks(Call& call) {
+    auto collected = call.services.popups.collected(call.player.id);
+    auto rest = Value::list(); // clovers, which he has already
+    for (auto& news : collected.news.items())
+        if (auto coins = whole(news["data"]["coins"]); coins > 0)
+            call.player.coins += coins;
+        else
+            rest.push(news);
+    if (rest.size() == collected.news.size()) return;
+    collected.news = rest;
+    call.services.popups.save(call.player.id, collected);
 }
 
 Value eventsOf(const Call& call) {

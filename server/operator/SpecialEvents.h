@@ -10,6 +10,8 @@ namespace zumo::server {
 void countForEvents(Call& call, const CountedSpin& spin, Value& answer);
 /// The same for an answer that comes after free spins.
 void tellEvents(Call& call, Value& answer);
+/// Pays for all that he has completed and not heard of, because he was cut off in a bonus game, say.
+void payForTasks(Call& call);
 /// What a machine shows of the events when it is entered: a list of {type, data, asset_data}.
 Value eventsOf(const Call& call);
 

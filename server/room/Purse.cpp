@@ -98,8 +98,8 @@ void OwnPurse::settle(const Spin& spin, Value& answer) {
                    {.won = spin.won,
                     .isBig = truthy(answer["isBigWin"]) || truthy(answer["isMegaWin"]),
                     .isFiveInARow = !answer["five_in_a_row_symbols"].empty(),
-                    .isFree = spin.isFree() || _run,
-                    .hasBonus = hasBonus},
+                    .isPaid = !spin.isFree() && !_run,
+                    .goesOn = spin.isFree() || hasBonus},
                    answer);
 }
 
@@ -127,10 +127,8 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     answer.set("allow_to_gamble", offerGamble(goesOn ? 0 : whole(answer["totalWin"])) ? 1 : 0);
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);
     _run = _call.services.freePlays.runIn(player.id, _room.id);
-    if (_run && _run->played > 0)
-        answer.set("inventory", countFreePlay(earned, goesOn));
-    else
-        tellEvents(_call, answer);
+    if (_run && _run->played > 0) answer.set("inventory", countFreePlay(earned, goesOn));
+    tellEvents(_call, answer);
 }
 
 /// Adds what a free play, or the bonus game that it led to, has won. Who has won nothing with all of them is consoled.

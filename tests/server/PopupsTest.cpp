@@ -289,6 +289,17 @@ TEST_F(SeasonsServerTest, WhatABonusSpinCompletesIsToldWhenItsGameIsOver) {
     EXPECT_TRUE(present(spin("stpatricks_data"))) << "and the clovers with the next answer";
 }
 
+TEST_F(SeasonsServerTest, WhoIsCutOffInABonusGameHasTheCoinsOfHisTaskAtTheNextLogin) {
+    spin("");
+    server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
+    const auto coins = whole(client->spin("1", 1, 3)["coins"]);
+    for (int times = 0; times < 2; ++times) {
+        client->login("phone");
+        EXPECT_EQ(client->coins(), coins + 1000);
+    }
+    EXPECT_FALSE(present(spin("challenge")));
+}
+
 TEST_F(SeasonsServerTest, OnePictureFollowsTheOtherAndHeartsEndWithTheLast) {
     begin(1);
     auto buttons = [&](const char* picture) {
