@@ -4,6 +4,7 @@
 #include "server/core/Tick.h"
 #include "server/friends/Company.h"
 #include "server/friends/Regulars.h"
+#include "server/room/Seats.h"
 #include "server/rounds/Rounds.h"
 #include "server/rounds/SocialBars.h"
 #include "server/socket/SocketServer.h"
@@ -47,6 +48,7 @@ public:
         refuseWithoutMachines(_services);
         _services.players.endSessionsOfOtherPacks(_services.content.version());
         payPrizesOfGoneTournaments(_services);
+        payWhatGoneMachinesOwe(_services);
         passSecond();
         _thread = std::thread([this] { run(); });
     }

@@ -25,6 +25,7 @@ constexpr Table tables[] = {
     {"answers"},
     {"company"},
     {"deeds"},
+    {"free_play_prices"},
     {"invitations"},
     {"products"},
     {"replies"},

@@ -4,7 +4,7 @@
 namespace zumo::server {
 
 namespace {
-/// Those of a machine that is gone wait until it is back.
+/// Those of a machine that is broken wait until it is mended.
 Value getInventoryDetails(Call& call) {
     const auto all = call.services.freePlays.list(call.player.id);
     auto good = Value::list();

@@ -11,6 +11,7 @@ FreePlays::FreePlays(Database& database) : _database(database) {
                   "PRIMARY KEY (player, kind)) WITHOUT ROWID");
     _database.run("CREATE TABLE IF NOT EXISTS free_play_runs (player TEXT PRIMARY KEY, room TEXT, kind TEXT, "
                   "remaining INTEGER, played INTEGER, bet INTEGER, won INTEGER) WITHOUT ROWID");
+    _database.run("CREATE TABLE IF NOT EXISTS free_play_prices (room TEXT PRIMARY KEY, coins INTEGER) WITHOUT ROWID");
     // Some files have a column `given`, too, which nobody needs any more.
     if (_database.run("PRAGMA table_info(free_plays)").size() < 5)
         for (auto* sum : {"worth", "won"})
@@ -100,6 +101,29 @@ std::int64_t FreePlays::consolation(const PlayerId& player, std::string_view kin
     if (rows.empty()) return 0;
     _database.run("UPDATE free_plays SET worth = 0, won = 0 WHERE player = ? AND kind = ?", {player, kind});
     return whole(rows.front()["won"]) == 0 ? whole(rows.front()["worth"]) / 2 : 0;
+}
+
+void FreePlays::setPrice(std::string_view room, std::int64_t coins) {
+    _database.run("INSERT OR REPLACE INTO free_play_prices (room, coins) VALUES (?, ?)", {room, coins});
+}
+
+std::vector<std::pair<PlayerId, std::string>>
+FreePlays::owners(const std::function<bool(const std::string&)>& isGone) const {
+    std::vector<std::pair<PlayerId, std::string>> owners;
+    _database.each("SELECT player, room FROM free_plays JOIN free_play_prices ON room = kind WHERE count > 0", {},
+                   [&](const Value& row) {
+                       if (auto room = text(row["room"]); isGone(room))
+                           owners.emplace_back(PlayerId(row["player"]), room);
+                   });
+    return owners;
+}
+
+std::int64_t FreePlays::redeem(const PlayerId& player, std::string_view room) {
+    const auto worth = _database.run("SELECT count * coins AS worth FROM free_plays JOIN free_play_prices "
+                                     "ON room = kind WHERE player = ? AND kind = ?",
+                                     {player, room});
+    _database.run("UPDATE free_plays SET count = 0 WHERE player = ? AND kind = ?", {player, room});
+    return worth.empty() ? 0 : whole(worth.front()["worth"]);
 }
 
 void FreePlays::save(const PlayerId& player, FreePlayRun& run) {

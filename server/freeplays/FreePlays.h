@@ -54,6 +54,13 @@ public:
     /// Half of what they would have cost, for who has none of the kind left and has won nothing with all of them,
     /// however many he took along at a time.
     std::int64_t consolation(const PlayerId& player, std::string_view kind);
+    /// What one that is good in this machine only costs there, for the day on which the machine is gone.
+    void setPrice(std::string_view room, std::int64_t coins);
+    /// Who has some, and for which machine, where that is gone.
+    std::vector<std::pair<PlayerId, std::string>> owners(const std::function<bool(const std::string&)>& isGone) const;
+    /// Takes them from him. Tells what they would have cost.
+    std::int64_t redeem(const PlayerId& player, std::string_view room);
+
     void save(const PlayerId& player, FreePlayRun& run);
     void endRun(const PlayerId& player);
 

@@ -34,6 +34,20 @@ BonusGame bonusGame(std::string_view name) {
     return game == std::end(games) ? nullptr : game->second;
 }
 
+void payDropped(Value& meters, Value& bonus) {
+    if (whole(bonus["choices_left"]) <= 0) return;
+    const auto jackpot = whole(bonus["jackpot_win"]), earned = whole(bonus["feature_earnings"]) - jackpot;
+    // Earlier versions have not noted it.
+    const auto worth =
+        bonus.has("worth") ? whole(bonus["worth"]) : betsOfAGame * whole(bonus["bet_per_line"]) * whole(bonus["lines"]);
+    bonus.set("feature_earnings", std::max(earned, worth) + jackpot);
+    bonus.set("choices_left", 0);
+    // What some count there are turns of their own, and no free spins.
+    if (!bonus.has("feature_total_count")) bonus.set("feature_pending_count", 0);
+    bonus.erase("bonus_wins");
+    returnJackpot(meters, bonus);
+}
+
 Value BonusDeal::list(const char* word) const {
     auto& said = settings[word];
     if (said.isList() && !said.empty()) return said;

@@ -45,6 +45,12 @@ BonusGame bonusGame(std::string_view name);
 /// What nobody has won of a jackpot goes back into the meter when the game is over.
 void returnJackpot(Value& meters, Value& bonus);
 
+constexpr std::int64_t betsOfAGame = 25; ///< that games bring on an average
+
+/// The end of a game that its machine knows no more: no choice brings it another turn. So it comes to what such games
+/// do on an average, or to what it has earned if that is more.
+void payDropped(Value& meters, Value& bonus);
+
 // The games. A new one is a function, a line here and one in BonusGames.cpp.
 void freeSpins(BonusDeal& deal);
 void meterSpins(BonusDeal& deal);

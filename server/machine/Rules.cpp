@@ -151,7 +151,7 @@ void Rules::choose(Seat& seat, Dice& dice, Value& bonus, const Value& choice, co
 }
 
 void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
-    if (!_bonusGames.has(text(bonus["bonus_game_id"]))) payDropped(seat, bonus);
+    if (!_bonusGames.has(text(bonus["bonus_game_id"]))) payDropped(seat.meters, bonus);
     while (whole(bonus["choices_left"]) > 0) choose(seat, dice, bonus, Value::record());
     const Bet bet{whole(bonus["bet_per_line"]), static_cast<int>(whole(bonus["lines"]))};
     while (whole(bonus["feature_pending_count"]) > 0) {
@@ -159,19 +159,6 @@ void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
         play(spin);
     }
     bonus.set("settled_at_end", 0);
-}
-
-/// It can be drawn no further. So it comes to what such games do on an average, or to what it has earned if that is
-/// more.
-void Rules::payDropped(Seat& seat, Value& bonus) {
-    if (whole(bonus["choices_left"]) <= 0) return;
-    const auto jackpot = whole(bonus["jackpot_win"]), earned = whole(bonus["feature_earnings"]) - jackpot;
-    bonus.set("feature_earnings", std::max(earned, whole(bonus["worth"])) + jackpot);
-    bonus.set("choices_left", 0);
-    // What some count there are turns of their own, and no free spins.
-    if (!bonus.has("feature_total_count")) bonus.set("feature_pending_count", 0);
-    bonus.erase("bonus_wins");
-    returnJackpot(seat.meters, bonus);
 }
 
 std::int64_t Rules::worthOf(const Seat& seat, Dice& dice, const Value& bonus) const {

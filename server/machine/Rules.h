@@ -118,8 +118,6 @@ private:
     SlotMachine::Terms termsOf(const Spin& spin) const;
     /// One that is `won_by` this symbol, or by any. "" when there is none, or a test wants another.
     std::string drawnBonus(Spin& spin, SlotMachine::SymbolIndex symbol) const;
-    /// The end of a game that the theme knows no more.
-    static void payDropped(Seat& seat, Value& bonus);
     /// What the theme says about a bonus game, but for what a test wants.
     Value bonusSettings(const std::string& id, const Value& wish) const;
 

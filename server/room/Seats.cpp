@@ -93,4 +93,26 @@ void Seats::clear(const PlayerId& player, std::string_view room) {
         _database.run(fmt::format("DELETE FROM {} WHERE player = ? AND room = ?", table), {player, room});
 }
 
+std::vector<std::pair<PlayerId, std::string>>
+Seats::owing(const std::function<bool(const std::string&)>& isGone) const {
+    std::vector<std::pair<PlayerId, std::string>> seats;
+    _database.each("SELECT player, room FROM machine_states WHERE bonuses <> '[]'", {}, [&](const Value& row) {
+        if (auto room = text(row["room"]); isGone(room)) seats.emplace_back(PlayerId(row["player"]), room);
+    });
+    return seats;
+}
+
+Seat Seats::findAbandoned(const PlayerId& player, std::string_view room) const {
+    const auto row =
+        _database.run("SELECT meters, bonuses FROM machine_states WHERE player = ? AND room = ?", {player, room})
+            .front();
+    return {.meters = parseJson(row["meters"].asText(), "machine state"),
+            .bonuses = parseJson(row["bonuses"].asText(), "machine state")};
+}
+
+void Seats::saveAbandoned(const PlayerId& player, std::string_view room, const Seat& seat) {
+    _database.run("UPDATE machine_states SET meters = ?, bonuses = ? WHERE player = ? AND room = ?",
+                  {toJson(seat.meters), toJson(seat.bonuses), player, room});
+}
+
 } // namespace zumo::server

@@ -6,6 +6,8 @@
 
 namespace zumo::server {
 
+struct Services;
+
 /// The players' seats at the machines, in the database.
 ///
 /// A seat belongs to a room and, where a room has more than its own machine, to a purpose: each has stops and meters of
@@ -23,8 +25,17 @@ public:
     /// As if he had never been here.
     void clear(const PlayerId& player, std::string_view room);
 
+    /// Whom bonus games wait for, and in which room, where that is gone.
+    std::vector<std::pair<PlayerId, std::string>> owing(const std::function<bool(const std::string&)>& isGone) const;
+    /// A seat without its machine: nobody knows what it shows.
+    Seat findAbandoned(const PlayerId& player, std::string_view room) const;
+    void saveAbandoned(const PlayerId& player, std::string_view room, const Seat& seat);
+
 private:
     Database& _database;
 };
+
+/// What players have at machines that are gone they can't play any more: it comes by itself, in coins.
+void payWhatGoneMachinesOwe(Services& services);
 
 } // namespace zumo::server

@@ -134,10 +134,31 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
     choose(8);
     EXPECT_FALSE(present(load("1", true, false))) << "those of the other machine are good there only";
 
+    const auto machine = folder / "gameserver/machines/2.json", away = folder / "away.json";
+    const auto coins = client->coins();
+    for (bool isGone : {true, false}) {
+        server.stop();
+        std::filesystem::rename(isGone ? machine : away, isGone ? away : machine);
+        enter();
+        EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3}])") << "nobody can play them without a machine";
+        EXPECT_EQ(client->coins(), coins + 5 * 2 * 3) << "so he has their worth";
+    }
+}
+
+TEST_F(FreePlaysTest, ATaskIsPaidWithTheFreePlayThatCompletesIt) {
     server.stop();
-    std::filesystem::remove(folder / "gameserver/machines/2.json");
+    std::ofstream(folder / "gameserver/popups.json") << R"([
+        {"id": "house", "displayon": "BACK_TO_LOBBY", "free_plays": 3, "times": 1, "content": {}},
+        {"id": "weekly", "displayon": "STARTUP", "lasts": 604800, "content": {},
+         "challenges": [{"title": "A", "text": "Spin", "asks": "spins", "count": 2, "reward": 1000}]}])";
     enter();
-    EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3}])") << "nobody can play them where no machine is";
+    takeGift();
+    choose(3);
+    load("1", true);
+    play("1", true);
+    auto second = play("1", true);
+    EXPECT_EQ(whole(second["special_data"][0]["data"]["coins"]), 1000);
+    EXPECT_EQ(client->coins(), whole(second["coins"]) + 1000) << "the client adds it";
 }
 
 } // namespace

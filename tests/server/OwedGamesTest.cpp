@@ -10,13 +10,14 @@ namespace {
 /// A machine with a mountain to climb, on which rounds are played, and one with a column of shields.
 struct OwedGamesTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("zumo-owed-{}", getpid());
-    GameServer server{{.content = folder, .test = true}};
+    GameServer server{{.data = folder / "data", .content = folder, .test = true}};
     std::unique_ptr<Client> client;
 
     OwedGamesTest() {
         std::filesystem::create_directories(folder / "gameserver/machines");
         write("1", R"({"rounds": {"game": "race"}, "bonus_games": {
-            "2": {"game": "stone-pairs", "lines": [1, 3], "widest": [2, 3], "pays": [1, 2, 3]}}})");
+            "2": {"game": "stone-pairs", "lines": [1, 3], "widest": [2, 3], "pays": [1, 2, 3]},
+            "3": {"game": "free-spins", "spins": 10}}})");
         write("12", R"({"rules": {"name": "shields", "collects": "2", "values": [1], "plays": 20}, "bonus_games": {
             "20": {"game": "dice-board", "chance": 0, "rolls": 2, "spots": 12, "sights": [3, 9], "pays": [4, 6],
                    "jackpots": 6, "mysteries": [1, 7], "cards": ["coin"], "finds": [1], "says": {}}}})");
@@ -69,6 +70,51 @@ TEST_F(OwedGamesTest, AJackpotIsPlayedForOnceWhateverTheClientCallsItsSpins) {
     }
     for (int i = 0; i < 3; ++i) held -= whole(end("12", "20")["jackpotWins"]);
     EXPECT_EQ(jackpot(), held) << "what nobody has won is there for the next one";
+}
+
+TEST_F(OwedGamesTest, WhatWaitsAtAMachineThatIsGoneIsPaidOnce) {
+    const auto load = [&](const char* room) {
+        return client->call("Game.machineLoad", Value::record({{"room_id", room}}));
+    };
+    const auto jackpot = [&] { return whole(load("12")["feature_data"]["jackpot_pending_data"]["jackpot_amount"]); };
+    const auto restart = [&] {
+        server.start();
+        client->connectTo(server.port());
+        client->login("phone");
+    };
+    win("1", "2", true);
+    win("1", "3", false);
+    for (int i = 0; i < 4; ++i) // six are left
+        client->call("Game.machineSpin", Value::record({{"room_id", "1"}, {"is_freespin", 1}, {"bonus_game_id", "3"}}));
+    auto owed = load("1")["bonus_pending_data"];
+    auto worth = whole(owed[0]["feature_earnings"]) + whole(owed[1]["feature_earnings"]) + 25 * 3 * 6 / 10;
+    win("12", "20", false);
+    owed = load("12")["bonus_pending_data"];
+    worth += whole(owed[0]["worth"]);
+    const auto held = whole(owed[0]["total_jackpot"]), coins = client->coins();
+    ASSERT_GT(held, 0);
+
+    const auto machines = folder / "gameserver/machines", away = folder / "away";
+    server.stop();
+    std::filesystem::rename(machines, away);
+    std::filesystem::create_directories(machines);
+    write("5", "{}");
+    for (auto* id : {"1.json", "12.json"}) std::ofstream(machines / id) << "{";
+    restart();
+    EXPECT_EQ(client->coins(), coins) << "they are only broken";
+    for (auto* id : {"1.json", "12.json"}) std::filesystem::remove(machines / id);
+    for (int start = 0; start < 2; ++start) {
+        server.stop();
+        restart();
+        EXPECT_EQ(client->coins(), coins + worth);
+    }
+    server.stop();
+    std::filesystem::remove_all(machines);
+    std::filesystem::rename(away, machines);
+    restart();
+    EXPECT_EQ(client->coins(), coins + worth);
+    EXPECT_TRUE(load("1")["bonus_pending_data"].empty() && load("12")["bonus_pending_data"].empty());
+    EXPECT_EQ(jackpot(), held) << "nobody has won it";
 }
 
 TEST_F(OwedGamesTest, WhoLetsTwentyGamesWaitPlaysOneBeforeHeSpinsAgain) {
