@@ -36,6 +36,7 @@ constexpr Table tables[] = {
          "INSERT OR IGNORE INTO contests (id, room, began, ends, is_settled) SELECT contest, room, min(began), "
          "min(began), max(rank) > 0 FROM contest_entries WHERE contest > 0 GROUP BY contest"},
     {"bad_players", "player", "whom they had reported"},
+    {"chosen_replays", "player", "which bonus games they were paying for"},
     {"collected", "player", "hearts and clovers"},
     {"contest_entries", "player", "places and prizes in tournaments"},
     {"deeds_done", "player", "what they had got for once, and may get again"},

@@ -1,5 +1,6 @@
 #include "server/store/Replays.h"
 
+#include "server/machine/BonusGames.h"
 #include "server/room/Rooms.h"
 #include "server/room/Seats.h"
 #include "server/store/Catalogue.h"
@@ -9,16 +10,30 @@ namespace zumo::server {
 Replays::Replays(Database& database) : _database(database) {
     _database.run("CREATE TABLE IF NOT EXISTS replays (player TEXT, room TEXT, bonus TEXT, bet INTEGER, lines INTEGER, "
                   "chosen INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (player, room)) WITHOUT ROWID");
-    if (_database.run("PRAGMA table_info(replays)").size() > 6) return;
-    _database.run("ALTER TABLE replays ADD COLUMN won INTEGER NOT NULL DEFAULT 0");
-    _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
+    if (_database.run("PRAGMA table_info(replays)").size() <= 6) {
+        _database.run("ALTER TABLE replays ADD COLUMN won INTEGER NOT NULL DEFAULT 0");
+        _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
+    }
+    if (!_database.run("PRAGMA table_info(chosen_replays)").empty()) return;
+    // Whoever chooses one of them again has chosen that last.
+    Database::Transaction transaction(_database);
+    _database.run("CREATE TABLE chosen_replays (number INTEGER PRIMARY KEY, player TEXT, room TEXT, bonus TEXT, "
+                  "bet INTEGER, lines INTEGER, won INTEGER, spins INTEGER, UNIQUE (player, room, bonus))");
+    // Earlier versions have marked the last choice, until the next game was over there.
+    _database.run("INSERT INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
+                  "SELECT player, room, bonus, bet, lines, won, spins FROM replays WHERE chosen = 1");
+    transaction.commit();
 }
 
+namespace {
+constexpr const char* columns = "room AS room_id, bonus AS bonus_game_id, bet AS bet_per_line, lines, won, spins";
+
+Value firstOf(const std::vector<Value>& rows) { return rows.empty() ? Value() : rows.front(); }
+} // namespace
+
 Value Replays::of(const PlayerId& player, std::string_view room) const {
-    auto rows = _database.run("SELECT bonus AS bonus_game_id, bet AS bet_per_line, lines, won, spins FROM replays "
-                              "WHERE player = ? AND room = ?",
-                              {player, room});
-    return rows.empty() ? Value() : rows.front();
+    return firstOf(
+        _database.run(fmt::format("SELECT {} FROM replays WHERE player = ? AND room = ?", columns), {player, room}));
 }
 
 void Replays::note(const Player& player, std::string_view room, const Value& bonus) {
@@ -29,20 +44,28 @@ void Replays::note(const Player& player, std::string_view room, const Value& bon
 }
 
 void Replays::choose(const PlayerId& player, std::string_view room) {
-    _database.run("UPDATE replays SET chosen = (room = ?) WHERE player = ?", {room, player});
+    _database.run("INSERT OR REPLACE INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
+                  "SELECT player, room, bonus, bet, lines, won, spins FROM replays WHERE player = ? AND room = ?",
+                  {player, room});
 }
 
-std::string Replays::chosenBy(const PlayerId& player) const {
-    auto rows = _database.run("SELECT room FROM replays WHERE player = ? AND chosen = 1", {player});
-    return rows.empty() ? "" : text(rows.front()["room"]);
+Value Replays::chosenBy(const PlayerId& player, const Value& said) const {
+    return firstOf(_database.run(fmt::format("SELECT {} FROM chosen_replays WHERE player = ? "
+                                             "ORDER BY room = ? AND bonus = ? DESC, number DESC LIMIT 1",
+                                             columns),
+                                 {player, text(said["room_id"]), text(said["bonus_game_id"])}));
 }
 
 void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {
-    _database.run("UPDATE OR REPLACE replays SET player = ? WHERE player = ?", {account, guest});
+    for (auto* table : {"replays", "chosen_replays"})
+        _database.run(fmt::format("UPDATE OR REPLACE {} SET player = ? WHERE player = ?", table), {account, guest});
 }
 
 namespace {
-constexpr std::int64_t betsOfAGame = 25; ///< that such games bring on an average
+/// The game that the receipt of the call has paid for.
+Value paidFor(const Call& call) {
+    return call.services.replays.chosenBy(call.player.id, call.request["data"]["payload"]);
+}
 
 /// That of the last one, as long as the game is worth no more than his money buys at best in the store: high rollers
 /// stake far more.
@@ -75,15 +98,15 @@ Value initiateBonusGamePurchase(Call& call) {
 
 Value dealReplay(Call& call, const Value& pack) {
     auto& services = call.services;
-    auto* room = services.content.room(services.replays.chosenBy(call.player.id));
-    if (!room) return {};
-    auto last = services.replays.of(call.player.id, room->id);
-    if (!room->settings["bonus_games"].has(text(last["bonus_game_id"]))) return {};
+    const auto last = paidFor(call);
+    auto* room = services.content.room(text(last["room_id"]));
+    if (!room || !room->settings["bonus_games"].has(text(last["bonus_game_id"]))) return {};
     auto seat = services.seats.find(call.player.id, *room);
     // Until his next spin it all counts as one win.
     const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
     auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
                                    betOfReplay(call, last, number(pack["dollar"], 0)), won);
+    bonus.set("bought_for", services.catalogue.coinsFor(number(pack["dollar"], 0))); // if nobody can play it any more
     noteOwed(call, *room, seat, bonus);
     services.seats.save(call.player.id, *room, seat);
     return bonus;
@@ -91,10 +114,9 @@ Value dealReplay(Call& call, const Value& pack) {
 
 /// As much as such games bring on an average at his bet, and no less than his money buys in the store.
 std::int64_t worthOfReplay(const Call& call, const Value& pack) {
-    auto& replays = call.services.replays;
-    const auto last = replays.of(call.player.id, replays.chosenBy(call.player.id));
     const auto dollars = number(pack["dollar"], 0);
-    return std::max(betOfReplay(call, last, dollars).total() * betsOfAGame, call.services.catalogue.coinsFor(dollars));
+    return std::max(betOfReplay(call, paidFor(call), dollars).total() * betsOfAGame,
+                    call.services.catalogue.coinsFor(dollars));
 }
 
 std::span<const Api> replayCalls() {

@@ -11,13 +11,16 @@ class Replays {
 public:
     explicit Replays(Database& database);
 
-    /// {bonus_game_id, bet_per_line, lines, won, spins}: the last two are what it had come to, with all that it
-    /// followed, and how often he had spun by then. Missing when he has not played any there.
+    /// {room_id, bonus_game_id, bet_per_line, lines, won, spins}: the last two are what it had come to, with all that
+    /// it followed, and how often he had spun by then. Missing when he has not played any there.
     Value of(const PlayerId& player, std::string_view room) const;
     void note(const Player& player, std::string_view room, const Value& bonus);
-    /// The machine whose game he pays for now. He may have left it by the time that his money comes.
+    /// He pays for the one that he has just ended there. By the time that his money comes he may have ended others, and
+    /// be anywhere.
     void choose(const PlayerId& player, std::string_view room);
-    std::string chosenBy(const PlayerId& player) const;
+    /// The one that his money is for, as above. His game says with the receipt which that is, {room_id, bonus_game_id};
+    /// otherwise it is the last that he has chosen.
+    Value chosenBy(const PlayerId& player, const Value& said) const;
     /// The account may still get what a guest has paid for.
     void takeOver(const PlayerId& guest, const PlayerId& account);
 

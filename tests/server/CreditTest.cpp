@@ -36,10 +36,11 @@ struct CreditTest : testing::Test {
         machine.set("unlock_level", 1);
         machine.set("denominations", Value::list({1, 100}));
         machine.set("is_high_roller", 1);
-        for (auto* id : {"1", "2"}) {
+        for (auto* id : {"1", "2", "3"}) {
             machine.set("id", id);
             std::ofstream(machineFile(id)) << toJson(machine);
-            machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5]}})"));
+            machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5]},
+                                                     "7": {"game": "coin-pick", "pays": [8]}})"));
         }
         server.start();
     }
@@ -66,12 +67,26 @@ struct CreditTest : testing::Test {
             .status;
     }
 
+    /// He plays a bonus game to its end.
+    void playBonus(Client& client, const char* room, const char* bonus, int bet) {
+        server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", bonus)));
+        client.spin(room, bet, 3);
+        client.call("BonusGame.gameEnd", Value::record({{"room_id", room}, {"bonus_game_id", bonus}}));
+    }
+    /// He wants that again, and goes to pay for it.
+    static void chooseReplay(Client& client, const char* room) {
+        client.call("BonusGame.initiateBonusGamePurchase",
+                    Value::record({{"bonus_pending_data", Value::record({{"room_id", room}})}}));
+    }
+
+    /// `data` is what the client says of the purchase besides.
     static Value check(Client& client, const std::string& order, const char* product, int state = 0,
-                       const char* key = "store") {
+                       const char* key = "store", const Value& data = {}) {
         auto receipt = toJson(
             Value::record({{"orderId", order}, {"productId", product}, {"purchaseState", state}, {"quantity", 1}}));
-        auto answer = client.call("GooglePlay.processCreditBuy",
-                                  Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, key)}}));
+        auto answer = client.call(
+            "GooglePlay.processCreditBuy",
+            Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, key)}, {"data", data}}));
         return answer.isList() ? answer[0] : answer;
     }
 };
@@ -127,23 +142,45 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     Client client(server.port());
     client.login("phone");
     EXPECT_EQ(whole(check(client, "early", "replay_4")["reward"]["coins"]), 2000) << "what his money buys";
-    server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
-    client.spin("2", 100, 3);
-    client.call("BonusGame.gameEnd", Value::record({{"room_id", "2"}, {"bonus_game_id", "6"}}));
-    client.call("BonusGame.initiateBonusGamePurchase",
-                Value::record({{"bonus_pending_data", Value::record({{"room_id", "2"}})}}));
+    playBonus(client, "2", "6", 100);
+    chooseReplay(client, "2");
     auto dealt = check(client, "a", "replay_4");
     EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
     EXPECT_EQ(whole(dealt["bonus_pending_data"]["bet_per_line"]), 40) << "3000 coins, which his money buys at best";
 
+    auto coins = client.coins();
     server.stop();
     std::filesystem::remove(machineFile("2"));
     server.start();
     client.connectTo(server.port());
     client.login("phone");
-    const auto coins = client.coins();
+    EXPECT_EQ(client.coins(), coins += 2000) << "for the one that waited there no less than his money buys";
     EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 120) << "what it brings at that bet";
     EXPECT_EQ(client.coins(), coins + 25 * 120);
+}
+
+TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
+    Client client(server.port());
+    client.login("phone");
+    server.next(parseJson(R"({"players": {"coins": 100000}})"));
+    const auto dealt = [&](const char* order, const Value& payload) {
+        const auto bonus =
+            check(client, order, "replay_4", 0, "store", Value::record({{"payload", payload}}))["bonus_pending_data"];
+        return fmt::format("{} in {}, {} a line", text(bonus["bonus_game_id"]), text(bonus["room_id"]),
+                           text(bonus["bet_per_line"]));
+    };
+    playBonus(client, "2", "6", 100);
+    chooseReplay(client, "2");
+    playBonus(client, "2", "7", 1);
+    playBonus(client, "3", "6", 1);
+    EXPECT_EQ(dealt("a", nullptr), "6 in 2, 40 a line");
+
+    playBonus(client, "2", "7", 1);
+    chooseReplay(client, "2");
+    playBonus(client, "3", "6", 1);
+    chooseReplay(client, "3");
+    EXPECT_EQ(dealt("b", parseJson(R"({"room_id": "2", "bonus_game_id": "7"})")), "7 in 2, 1 a line");
+    EXPECT_EQ(dealt("c", parseJson(R"({"room_id": "3", "bonus_game_id": "6"})")), "6 in 3, 1 a line");
 }
 
 TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {

@@ -15,6 +15,7 @@ struct PurchaseVO final : Object {
     std::string from_where{"BUY_COINS_PAGE"}; ///< where he decided to
     std::string discount{"0"};
     Value payload = nullptr; ///< goes to the server with the receipt, as for whom a gift is
+    Value payloadBefore;     ///< that of a receipt for the same product, which may still be on its way
     /// It was never begun: the tap may have been meant for what lay there before. Whoever asked for it is where he was.
     bool isMistaken = false;
 

@@ -88,6 +88,7 @@ void InAppPurchaseHandler::makePurchase(const Ref<PurchaseVO>& purchase) {
         dispatch<PurchaseEvent>(InAppPurchaseEvent::PURCHASE_TRANSACTION_FAIL, purchase);
         return;
     }
+    purchase->payloadBefore = payloads()[purchase->productId];
     if (present(purchase->payload)) keepPayload(purchase->productId, purchase->payload);
     _atStore.push_back(purchase);
     _billing->startPayment(purchase->productId, developerPayload, purchase->quantity);
@@ -117,7 +118,10 @@ void InAppPurchaseHandler::report(EventType code, const Ref<PurchaseVO>& purchas
 }
 
 void InAppPurchaseHandler::onCancelled() {
-    if (auto purchase = takeFirst(_atStore)) fail(purchase, "onPurchaseResultCancel");
+    auto purchase = takeFirst(_atStore);
+    if (!purchase) return;
+    keepPayload(purchase->productId, purchase->payloadBefore);
+    fail(purchase, "onPurchaseResultCancel");
 }
 
 void InAppPurchaseHandler::onFailed() {

@@ -209,6 +209,23 @@ TEST_F(CoinStoreTest, WhatWasPaidForIsNotPaidForAgain) {
     EXPECT_EQ(balance(), player().coins());
 }
 
+TEST_F(CoinStoreTest, APurchaseThatHeCancelsLeavesAloneWhatHeHasPaidFor) {
+    enterLobby();
+    const auto buy = [this](const char* receiver, LocalDevice::Reply reply) {
+        device->behaviour.payment = reply;
+        auto purchase = make<PurchaseVO>();
+        purchase->productId = get<StoreModel>()->coinPacks().at(0)->id();
+        purchase->payload = receiver;
+        bus().dispatch<PurchaseEvent>(InAppPurchaseEvent::MAKE_PURCHASE, purchase);
+        wait(2);
+    };
+    next(R"({"call": "GooglePlay.processCreditBuy", "err": 500})");
+    buy("Ann", LocalDevice::Reply::yes);
+    buy("Bob", LocalDevice::Reply::cancel);
+    const auto kept = get<LocalSettingsStore>()->getProperty("purchase_payloads");
+    EXPECT_NE(kept.find("Ann"), kept.npos) << "the receipt is still on its way: " << kept;
+}
+
 TEST_F(CoinStoreTest, AVideoPaysWhoeverSeesItToTheEnd) {
     auto screen = make<LocalVideo>(program, folders.application);
     device->playVideo = [&](auto ended) { screen->play(std::move(ended)); };
