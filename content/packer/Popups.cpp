@@ -175,7 +175,7 @@ Value readPopup(const fs::path& path) {
     }
     if (auto* again = file.find("again")) popup.set("again", seconds(*again));
     if (auto* turn = file.find("season")) popup.set("season", season(*turn));
-    for (auto* state : {"during_sale", "guest_waits"})
+    for (auto* state : {"during_sale", "guest_waits", "pays_fans"})
         if (file.find(state)) popup.set(state, 1);
     for (auto [word, check] : {std::pair("below", "LS"), std::pair("above", "GR")})
         if (auto* line = file.find(word))

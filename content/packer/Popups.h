@@ -18,6 +18,7 @@ namespace zumo::packer {
 ///     season N of M                seasons take turns, two weeks each, and this belongs to one of them
 ///     during_sale                  while the store has one; a timer then runs down with it
 ///     guest_waits                  while he is still to get what he has won as a guest
+///     pays_fans                    while the game's page in the social network still pays him for looking at it
 ///     again N hours|days           not sooner than that; without it, each time
 ///     times N                      no more often in a player's life
 ///     gift COINS                   comes with it, however he leaves. All that gives something wants a `when`, `times`

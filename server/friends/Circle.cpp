@@ -204,6 +204,10 @@ bool Circle::markDone(const PlayerId& player, std::string_view deed) {
     return changed();
 }
 
+bool Circle::hasDone(const PlayerId& player, std::string_view deed) const {
+    return !_database.run("SELECT 1 FROM deeds_done WHERE player = ? AND deed = ?", {player, deed}).empty();
+}
+
 void Circle::takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t now) {
     for (auto& good : goods(guest, now)) own(account, good.gift, good.secondsLeft, now);
     for (auto& [table, column] : names) {

@@ -65,6 +65,7 @@ public:
 
     /// True the first time. For what is only paid once.
     bool markDone(const PlayerId& player, std::string_view deed);
+    bool hasDone(const PlayerId& player, std::string_view deed) const;
 
     /// A guest's account goes into another one.
     void takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t now);

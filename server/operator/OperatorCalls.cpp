@@ -1,5 +1,6 @@
 #include "server/core/Call.h"
 #include "server/freeplays/FreePlays.h"
+#include "server/friends/Circle.h"
 #include "server/operator/Moments.h"
 #include "server/operator/Pictures.h"
 #include "server/operator/Popups.h"
@@ -38,11 +39,18 @@ bool mayCome(const Call& call, const Value& popup) {
            isRested(call, popup, call.services.popups.of(call.player.id, text(popup["id"])));
 }
 
+/// Only who is connected to the social network can look at the game's page there, and it pays him once.
+bool isPaidAsFan(const Call& call) {
+    return (call.player.isConnected && !call.services.circle.hasDone(call.player.id, "fan paid")) ||
+           call.staged.has("moment");
+}
+
 bool isForHim(const Call& call, const Value& popup) {
     auto level = call.player.level;
     if (!isInSeason(call, popup)) return false;
     if (level < whole(popup["from_level"]) || (popup.has("to_level") && level > whole(popup["to_level"]))) return false;
     if (popup.has("guest_waits") && call.services.players.joining(call.player.id).empty()) return false;
+    if (popup.has("pays_fans") && !isPaidAsFan(call)) return false;
     return !popup.has("during_sale") ||
            call.services.catalogue.saleSecondsLeft(call.player, call.services.seconds()) > 0;
 }

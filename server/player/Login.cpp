@@ -24,6 +24,7 @@ bool enter(Call& call, const std::optional<Player>& known, std::int64_t gift = w
     auto& player = call.player;
     if (known) {
         player = *known;
+        player.isConnected = false;
         player.collectGamble();
         payOwed(call);
         tidyInbox(call);
@@ -75,6 +76,7 @@ Value socialLogin(Call& call) {
     call.player.coins += bonus;
     if (call.player.socialId.empty()) call.player.name = user->name; // later he may call himself something else
     call.player.socialId = user->uid;
+    call.player.isConnected = true;
     // A login that is sent again finds the work done, and must hear the same.
     bool isMerged = guest && players.heirOf(guest->id)->id == call.player.id;
     return Value::record({{"user_id", call.player.id},

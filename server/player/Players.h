@@ -57,6 +57,7 @@ struct Player {
     std::int64_t joinedAt = 0;    ///< when a guest has last gone into this account
     std::int64_t hostBrought = 0; ///< of the coins, what he had from the host
     std::int64_t hostTicket = 0;  ///< the number of its latest word on that
+    bool isConnected = false;     ///< he has logged in by the social network; his device lets him in without it, too
     Gamble gamble;
     Pace pace;
     RoundsOfDay rounds;
@@ -100,6 +101,7 @@ struct Player {
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
         f("joined_at", joinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
+        f("is_connected", isConnected);
         gamble.fields(f);
         pace.fields(f);
         rounds.fields(f);

@@ -1,3 +1,4 @@
+#include "runtime/device/SocialToken.h"
 #include "runtime/storage/Folder.h"
 #include "server/GameServer.h"
 #include "tests/server/Client.h"
@@ -16,7 +17,7 @@ namespace fs = std::filesystem;
 /// A player, and operators who have a handful of popups for him.
 struct PopupsServerTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-popups-{}", getpid());
-    GameServer server{{.data = folder / "data", .content = folder, .test = true}};
+    GameServer server{{.data = folder / "data", .content = folder, .socialKey = "network", .test = true}};
 
     PopupsServerTest() {
         write("gameserver/popups.json", R"([
@@ -32,7 +33,8 @@ struct PopupsServerTest : testing::Test {
              "puzzle": {"spins_for_a_heart": 1, "jackpot": 70,
                         "pieces": [{"hearts": 1, "reward": 5}, {"hearts": 2, "reward": 5}]}},
             {"id": "sale", "displayon": "STARTUP", "button_in_lobby": "sale", "again": 3600, "priority": -1,
-             "from_level": 5, "content": {}}])");
+             "from_level": 5, "content": {}},
+            {"id": "fans", "displayon": "BACK_TO_LOBBY", "pays_fans": 1, "again": 3600, "content": {}}])");
         auto machine = smallMachine();
         machine.set("id", "1");
         machine.set("unlock_level", 1);
@@ -106,6 +108,27 @@ TEST_F(PopupsServerTest, GreetsWithOneAndKeepsTheOthersForTheirButtons) {
     EXPECT_TRUE(std::ranges::count(there, "sale") && std::ranges::count(there, "weekly"));
     advance(300);
     EXPECT_TRUE(std::ranges::count(dialogs("Back_To_Lobby"), "gift"));
+}
+
+TEST_F(PopupsServerTest, AsksForFansUntilItHasPaidThem) {
+    const auto isAsked = [&] {
+        advance(3600);
+        return std::ranges::count(dialogs("Back_To_Lobby"), "fans") == 1 && present(open("fans"));
+    };
+    const auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    EXPECT_FALSE(isAsked()) << "a guest has no way to the page";
+    client->loginSocially("7", token, "phone", client->player);
+    EXPECT_TRUE(isAsked());
+    client->login("phone");
+    EXPECT_FALSE(isAsked()) << "it is his account, but the network doesn't know him";
+    client->loginSocially("7", token);
+    EXPECT_TRUE(isAsked());
+    EXPECT_FALSE(present(open("fans"))) << "he has only just said no";
+    const auto fan = Value::record({{"event", "fb_fan"}});
+    client->call("User.initiateUserEvent", fan);
+    EXPECT_TRUE(isAsked()) << "his game has ended before it could pay";
+    EXPECT_EQ(whole(client->call("User.getEventCompletionStatus", fan)[0]["coins"]), 1000);
+    EXPECT_FALSE(isAsked());
 }
 
 TEST_F(PopupsServerTest, PaysAtTheNextStartWhatADyingGameLeftBehind) {
