@@ -181,6 +181,14 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     chooseReplay(client, "3");
     EXPECT_EQ(dealt("b", parseJson(R"({"room_id": "2", "bonus_game_id": "7"})")), "7 in 2, 1 a line");
     EXPECT_EQ(dealt("c", parseJson(R"({"room_id": "3", "bonus_game_id": "6"})")), "6 in 3, 1 a line");
+
+    // An earlier version has only marked the machine.
+    server.stop();
+    Database(folder / "data/server.db").run("DROP TABLE chosen_replays");
+    Database(folder / "data/server.db").run("UPDATE replays SET chosen = 1 WHERE room = '2'");
+    server.start();
+    client.connectTo(server.port());
+    EXPECT_EQ(dealt("d", nullptr), "7 in 2, 1 a line");
 }
 
 TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {
