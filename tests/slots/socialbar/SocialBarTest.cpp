@@ -1,3 +1,4 @@
+#include "runtime/device/SocialToken.h"
 #include "runtime/net/SocketClient.h"
 #include "slots/socialbar/SlotSocialUIView.h"
 #include "tests/server/Client.h"
@@ -191,6 +192,19 @@ TEST_F(SocialBarTest, HisOwnWinWaitsForHisReels) {
         EXPECT_EQ(winsOf(player().id()), std::to_string(won)) << machine;
         leave();
     }
+}
+
+TEST_F(SocialBarTest, WhoIsInTheSocialNetworkHasAFaceOfHisOwn) {
+    server::Client ann(server.port()), bob(server.port());
+    const auto faceOf = [](server::Client& one, const std::string& uid) {
+        one.loginSocially(uid, SocialToken{uid, "Ann", "1"}.signedWith("network"));
+        return text(one.call("User.get")["userinfo"]["profile"]["image_url"]);
+    };
+    const auto anns = faceOf(ann, "7"), bobs = faceOf(bob, "8");
+    EXPECT_NE(anns, bobs);
+    EXPECT_EQ(ann.send(bobs.substr(bobs.find("/content/"))).status, 200) << bobs;
+    EXPECT_EQ(text(ann.call("Friends.getDetailedFriendData", Value::record({{"friend_id", bob.player}}))["image_url"]),
+              bobs);
 }
 
 TEST_F(SocialBarTest, WithoutItsSwitchThereIsNoBar) {
