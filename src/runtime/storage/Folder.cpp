@@ -86,8 +86,9 @@ void Folder::remove(std::string_view name) const {
 }
 
 Folders Folders::under(const fs::path& data, const fs::path& application) {
-    const auto neighbour = fs::absolute(data / "").lexically_normal().parent_path().string() + "-network";
-    return {Folder(application), Folder(data / "documents"), Folder(data / "cache"), Folder(neighbour)};
+    const auto documents = data / "documents";
+    const auto neighbour = fs::absolute(documents).lexically_normal().parent_path().string() + "-network";
+    return {Folder(application), Folder(documents), Folder(data / "cache"), Folder(neighbour)};
 }
 
 } // namespace zumo
