@@ -43,7 +43,7 @@ bonus 50 hi-lo
     {"settings/friends.json", R"({"gifts": [
     {"id": "1", "name": "A Rose", "art": "🌹", "minutes": 0, "coins": 100}],
 "people": [
-    {"name": "Mia", "face": "🌹", "level": 14, "mood": "shy"}]})"},
+    {"name": "Mia", "face": "🌹", "level": 14, "mood": "shy"}], "faces": ["🌹"]})"},
     {"settings/messages.json", "{}"},
     {"operator/first.popup", R"(art note
 from_level 2
