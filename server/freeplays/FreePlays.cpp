@@ -123,6 +123,7 @@ std::int64_t FreePlays::redeem(const PlayerId& player, std::string_view room) {
                                      "ON room = kind WHERE player = ? AND kind = ?",
                                      {player, room});
     _database.run("UPDATE free_plays SET count = 0 WHERE player = ? AND kind = ?", {player, room});
+    _database.run("DELETE FROM free_play_runs WHERE player = ? AND kind = ?", {player, room});
     return worth.empty() ? 0 : whole(worth.front()["worth"]);
 }
 

@@ -106,8 +106,7 @@ Seat Seats::findAbandoned(const PlayerId& player, std::string_view room) const {
     const auto row =
         _database.run("SELECT meters, bonuses FROM machine_states WHERE player = ? AND room = ?", {player, room})
             .front();
-    return {.meters = parseJson(row["meters"].asText(), "machine state"),
-            .bonuses = parseJson(row["bonuses"].asText(), "machine state")};
+    return {.meters = stored(row["meters"]), .bonuses = stored(row["bonuses"])};
 }
 
 void Seats::saveAbandoned(const PlayerId& player, std::string_view room, const Seat& seat) {

@@ -134,6 +134,8 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
     choose(8);
     EXPECT_FALSE(present(load("1", true, false))) << "those of the other machine are good there only";
 
+    choose(5);
+    load("2", true, false);
     const auto machine = folder / "gameserver/machines/2.json", away = folder / "away.json";
     const auto coins = client->coins();
     for (bool isGone : {true, false}) {
@@ -143,6 +145,7 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
         EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3}])") << "nobody can play them without a machine";
         EXPECT_EQ(client->coins(), coins + 5 * 2 * 3) << "so he has their worth";
     }
+    EXPECT_EQ(whole(play("2")["err"]), 403) << "they are paid, also for who had them along";
 }
 
 TEST_F(FreePlaysTest, ATaskIsPaidWithTheFreePlayThatCompletesIt) {
