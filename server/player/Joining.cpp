@@ -66,10 +66,10 @@ void takeOver(Services& services, Player& account, Player& guest) {
 void takeInGuests(Services& services, Player& account) {
     const auto now = services.seconds();
     for (auto& guest : services.players.joining(account.id)) {
-        if (services.credits.paidBy(guest.id).purchases == 0) {
-            if (!isOver(account.joinedAt + betweenGuests, betweenGuests, now)) continue;
-            account.joinedAt = now;
-        }
+        const bool hasPaid = services.credits.paidBy(guest.id).purchases > 0;
+        auto& last = hasPaid ? account.buyerJoinedAt : account.joinedAt;
+        if (!isOver(last + betweenGuests, betweenGuests, now)) continue;
+        last = now;
         takeOver(services, account, guest);
     }
 }

@@ -54,10 +54,11 @@ struct Player {
     std::int64_t loggedInAt = 0;
     std::int64_t loggedInBefore = 0; ///< the time before that
     std::int64_t createdAt = 0;
-    std::int64_t joinedAt = 0;    ///< when a guest has last gone into this account
-    std::int64_t hostBrought = 0; ///< of the coins, what he had from the host
-    std::int64_t hostTicket = 0;  ///< the number of its latest word on that
-    bool isConnected = false;     ///< he has logged in by the social network; his device lets him in without it, too
+    std::int64_t joinedAt = 0;      ///< when a guest has last gone into this account
+    std::int64_t buyerJoinedAt = 0; ///< the same of those who had paid for something
+    std::int64_t hostBrought = 0;   ///< of the coins, what he had from the host
+    std::int64_t hostTicket = 0;    ///< the number of its latest word on that
+    bool isConnected = false;       ///< he has logged in by the social network; his device lets him in without it, too
     Gamble gamble;
     Pace pace;
     RoundsOfDay rounds;
@@ -99,7 +100,7 @@ struct Player {
         f("xp", xp)("staked", staked)("last_stake", lastStake);
         f("spins", spins)("coins_won", coinsWon)("bonus_games", bonusGames)("bonus_at", bonusAt);
         f("logged_in_at", loggedInAt)("logged_in_before", loggedInBefore)("created_at", createdAt);
-        f("joined_at", joinedAt);
+        f("joined_at", joinedAt)("buyer_joined_at", buyerJoinedAt);
         f("host_id", hostId)("host_brought", hostBrought)("host_ticket", hostTicket);
         f("is_connected", isConnected);
         gamble.fields(f);

@@ -179,10 +179,13 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
     EXPECT_EQ(robin->coins(), coins + 60);
     spin(*guests[1], "[0, 0, 0]"); // he may play on
 
-    // Who has paid is not made up.
-    auto receipt = toJson(Value::record({{"orderId", "1"}, {"productId", "pack"}, {"purchaseState", 0}}));
-    guests[3]->call("GooglePlay.processCreditBuy",
-                    Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, "store")}}));
+    // Who has paid waits for none of them.
+    const auto buy = [](Client& guest) {
+        auto receipt = toJson(Value::record({{"orderId", guest.player}, {"productId", "pack"}, {"purchaseState", 0}}));
+        guest.call("GooglePlay.processCreditBuy",
+                   Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, "store")}}));
+    };
+    buy(*guests[3]);
     const auto comes = parseJson(R"({"room_id": "1", "inventory_required": 1, "is_general_inventory": 1})");
     guests[3]->call("Inventory.setFreespinCount", parseJson(R"({"freeplay_selected": 4})"));
     EXPECT_TRUE(guests[3]->call("Game.machineLoad", comes).has("inventory"));
@@ -190,8 +193,12 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
     EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), "[]");
     EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory"));
     EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000 + 4 * 200) << "free plays come as what he could stake with them";
+    Client another(server.port());
+    another.login("e");
+    buy(another);
+    EXPECT_FALSE(joins("e", another)) << "or a thousand would come for a pack each";
 
-    for (auto won : {120, 60, 0}) {
+    for (auto won : {120 + 1000 + 4 * 200, 60, 0}) {
         next(R"({"advance": 604800})");
         robin->loginSocially("7", token);
         EXPECT_EQ(robin->coins(), coins += won);
