@@ -7,6 +7,7 @@
 #include "tests/server/SmallMachine.h"
 
 #include <fcntl.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 
 #include <filesystem>
@@ -322,6 +323,7 @@ TEST_F(GameServerTest, AKilledServerForgetsNothingThatItAnswered) {
         ASSERT_EQ(pipe(out), 0);
         pid_t process = fork();
         if (process == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL); // also when somebody interrupts the test
             dup2(out[1], STDOUT_FILENO);
             execl(program.c_str(), program.c_str(), "--port", "0", "--socket-port", "0", "--data", data.c_str(),
                   "--content", content.c_str(), nullptr);
