@@ -10,14 +10,22 @@
 
 #include <fmt/format.h>
 
+#include <random>
+
 namespace zumo::server {
 
-/// Waits for connections from this machine; 0 takes any free port.
+/// Waits for connections from this machine; 0 takes any free port. That is none of those which the system gives to
+/// connections: a server that starts again wants its own back, and one of them may have got it meanwhile.
 inline boost::asio::ip::tcp::acceptor listenOn(boost::asio::io_context& loop, std::uint16_t port) {
-    try {
-        return {loop, {boost::asio::ip::address_v4::loopback(), port}};
-    } catch (const boost::system::system_error& e) {
-        throw std::runtime_error(fmt::format("port {}: {}", port, e.code().message()));
+    constexpr int first = 20000, last = 32767, tries = 100;
+    std::random_device dice;
+    for (int left = port == 0 ? tries : 1;; --left) {
+        const auto one = port != 0 ? port : std::uniform_int_distribution<int>(first, last)(dice);
+        try {
+            return {loop, {boost::asio::ip::address_v4::loopback(), static_cast<std::uint16_t>(one)}};
+        } catch (const boost::system::system_error& e) {
+            if (left <= 1) throw std::runtime_error(fmt::format("port {}: {}", one, e.code().message()));
+        }
     }
 }
 
