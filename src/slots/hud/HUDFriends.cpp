@@ -44,6 +44,7 @@ void HUDProfile::showGift(const Ref<Texture>& icon) {
 
 void HUDProfileMediator::onRegister() {
     listen(UserModelUpdatedEvent::GIFT_UPDATED, &HUDProfileMediator::onGift);
+    listen(BSSetDataEvent::GET_USER_GIFTS_LIST, &HUDProfileMediator::onGifts);
     listenToView(SlotGameEvent::INIT, &HUDProfileMediator::onInit);
 }
 
@@ -56,7 +57,7 @@ void HUDProfileMediator::onGift() {
     auto& gift = player->userVO().gift;
     unregisterFromTimer();
     if (gift && !gift->lastsForEver()) {
-        _remaining = static_cast<double>(gift->remainingTime) * 1000;
+        _ends = Loop::current().wallMilliseconds() + gift->remainingTime * 1000;
         registerToTimer();
     }
     auto icon = gift ? gift->iconURL : "";
@@ -69,11 +70,18 @@ void HUDProfileMediator::onGift() {
                                  }));
 }
 
-void HUDProfileMediator::timerListener(GameLoopEvent& event) {
-    _remaining -= event.passedTime;
-    if (_remaining > 0) return;
+void HUDProfileMediator::timerListener(GameLoopEvent&) {
+    if (Loop::current().wallMilliseconds() < _ends) return;
     unregisterFromTimer();
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GIFT);
+    dispatch<BSGetDataEvent>(BSGetDataEvent::GET_USER_GIFTS_LIST);
+}
+
+void HUDProfileMediator::onGifts(BSSet<Gifts>& event) {
+    auto& shown = player->userVO().gift;
+    if (!shown || shown->lastsForEver()) return;
+    auto gift = std::ranges::find(event.what, shown->id, [](auto& owned) { return owned->id; });
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GIFT,
+                                   gift == event.what.end() ? Value() : (*gift)->toAssociativeArray());
 }
 
 void HUDEmail::createComps(const ConfigManager& config, Clock&) {

@@ -29,7 +29,7 @@ private:
     Ref<VistrelButton> _tap;
 };
 
-/// Takes the gift away when its time is over.
+/// Takes the gift away when its time is over. One more of its kind may have come since, and lengthened that.
 class HUDProfileMediator final : public SlotsMediator<HUDProfile> {
 public:
     void onRegister() override;
@@ -38,9 +38,10 @@ private:
     void onInit();
     void onGift();
     void timerListener(GameLoopEvent& event) override;
+    void onGifts(BSSet<Gifts>& event);
 
-    double _remaining = 0; ///< milliseconds
-    std::string _icon;     ///< the asset that is shown, or on its way
+    std::int64_t _ends = 0; ///< by the clock on the wall, in milliseconds
+    std::string _icon;      ///< the asset that is shown, or on its way
     Inject<User> player;
     Inject<BuddyLoadAsset> pictures;
 };

@@ -87,6 +87,21 @@ TEST_F(BuddyScreensTest, OneGiftIsOnShowUntilItsTimeIsOver) {
     EXPECT_FALSE(gift(1).visible());
 }
 
+TEST_F(BuddyScreensTest, AGiftStaysOnShowWhenAnotherOfItsKindHasLengthenedItsTime) {
+    next(fmt::format(R"({{"regular": "1001", "does": "gift", "for": "{}"}})", player().id()));
+    ask("User.get");
+    const auto gift = get<GiftItems>()->getGiftItemByID(text(ask("Gifts.activeGifts")[0]["gift_id"]));
+    for (bool isOver : {false, true}) {
+        next(R"({"call": "Gifts.useGift", "answer": {"expires_in_secs": 5}})");
+        bus().dispatch<BSGet<Ref<GiftItemVO>>>(BSGetDataEvent::DISPLAY_GIFT, gift);
+        auto& shown = player().userVO().gift;
+        until("a gift on show", [&] { return shown && shown->remainingTime == 5; });
+        if (isOver) next(R"({"advance": 8640000})");
+        until("its end", [&] { return !shown || shown->remainingTime != 5; });
+        EXPECT_EQ(shown == nullptr, isOver);
+    }
+}
+
 TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     open(Type::OTHERS_PROFILE, somebody("1001", "101"));
     EXPECT_TRUE(read("fieldGameStatus").starts_with("Playing ")) << read("fieldGameStatus");
