@@ -22,13 +22,14 @@ const PopupGame* gameOf(const Value& popup) {
 /// Those with a button in the lobby can be opened there at any time.
 bool hasButton(const Value& popup) { return popup.has("button_in_lobby"); }
 
-/// Whoever has just been spoken to is left in peace, unless he has run out of coins or asks for it. Popups that are
-/// meant to come each time do so.
+/// Whoever has just been spoken to is left in peace, unless he has run out of coins, asks for it, or would miss what he
+/// has as a guest. Popups that are meant to come each time do so.
 bool comesTooSoon(const Call& call, const Value& popup) {
     constexpr std::string_view answers[] = {"COIN_BALANCE_REDUCED", "AWARD_ON_LOW_COINS", "MORE_GAMES",
                                             "PURCHASE_COMPLETE", "PURCHASE_FAILURE"};
     constexpr std::int64_t peace = 300; // seconds
-    bool comesUnasked = popup.has("displayon") && std::ranges::count(answers, text(popup["displayon"])) == 0;
+    bool comesUnasked = popup.has("displayon") && !popup.has("guest_waits") &&
+                        std::ranges::count(answers, text(popup["displayon"])) == 0;
     const auto now = call.services.seconds();
     return comesUnasked && (popup.has("again") || popup.has("times")) &&
            now - call.services.popups.lastShown(call.player.id, now) < peace;

@@ -41,7 +41,8 @@ struct JoiningTest : testing::Test {
             "store.json",
             parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000, "free_plays": 4}]})"));
         write("popups.json", parseJson(R"([
-            {"id": "waits", "displayon": "STARTUP", "guest_waits": 1},
+            {"id": "news", "displayon": "STARTUP", "times": 1, "content": {}},
+            {"id": "waits", "displayon": "STARTUP", "again": 500000, "guest_waits": 1},
             {"id": "gift", "from_level": 2, "gift": 500, "free_plays": 3, "content": {}},
             {"id": "picture", "from_level": 2, "content": {},
              "puzzle": {"spins_for_a_heart": 1, "jackpot": 70, "pieces": [{"hearts": 1, "reward": 5}]}}])"));
@@ -171,6 +172,7 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
         guests.back()->login(device);
         spin(*guests.back(), "[0, 0, 0]");
     }
+    robin->call("Promotions.getPopupContent", parseJson(R"({"popup_id": "news"})"));
     EXPECT_TRUE(joins("a", *guests[0]));
     EXPECT_FALSE(present(robin->call("Game.getDialog")));
     EXPECT_FALSE(joins("b", *guests[1]));
