@@ -49,6 +49,16 @@ Value guestLogin(Call& call) {
     return Value::record({{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}});
 }
 
+/// With each guest that he brings he hears what becomes of it, also when he has just heard that of another.
+void tellAgainThatGuestsWait(Services& services, const PlayerId& account) {
+    for (auto& popup : services.content.popups()) {
+        if (!popup.has("guest_waits")) continue;
+        auto history = services.popups.of(account, text(popup["id"]));
+        history.lastAt = 0;
+        services.popups.save(account, text(popup["id"]), history);
+    }
+}
+
 Value socialLogin(Call& call) {
     auto& request = call.request;
     auto& players = call.services.players;
@@ -67,6 +77,7 @@ Value socialLogin(Call& call) {
     if (guest && !guest->isSocial() && account) {
         guest->joins = account->id;
         players.save(*guest);
+        tellAgainThatGuestsWait(call.services, account->id);
     } else if (guest && !guest->isSocial()) {
         account = guest;
     }

@@ -42,7 +42,7 @@ struct JoiningTest : testing::Test {
             parseJson(R"({"coinpacks": [{"product_id": "pack", "dollar": "1.99", "coins": 1000, "free_plays": 4}]})"));
         write("popups.json", parseJson(R"([
             {"id": "news", "displayon": "STARTUP", "times": 1, "content": {}},
-            {"id": "waits", "displayon": "STARTUP", "again": 500000, "guest_waits": 1},
+            {"id": "waits", "displayon": "STARTUP", "again": 500000, "guest_waits": 1, "content": {}},
             {"id": "gift", "from_level": 2, "gift": 500, "free_plays": 3, "content": {}},
             {"id": "picture", "from_level": 2, "content": {},
              "puzzle": {"spins_for_a_heart": 1, "jackpot": 70, "pieces": [{"hearts": 1, "reward": 5}]}}])"));
@@ -172,12 +172,18 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
         guests.back()->login(device);
         spin(*guests.back(), "[0, 0, 0]");
     }
-    robin->call("Promotions.getPopupContent", parseJson(R"({"popup_id": "news"})"));
+    const auto see = [this](const char* popup) {
+        robin->call("Promotions.getPopupContent", Value::record({{"popup_id", popup}}));
+    };
+    see("news");
     EXPECT_TRUE(joins("a", *guests[0]));
     EXPECT_FALSE(present(robin->call("Game.getDialog")));
     EXPECT_FALSE(joins("b", *guests[1]));
     EXPECT_EQ(text(robin->call("Game.getDialog")["popup_id"]), "waits");
+    see("waits");
+    EXPECT_FALSE(present(robin->call("Game.getDialog")));
     EXPECT_FALSE(joins("c", *guests[2]));
+    EXPECT_EQ(text(robin->call("Game.getDialog")["popup_id"]), "waits") << "he has brought another one";
     EXPECT_EQ(robin->coins(), coins + 60);
     spin(*guests[1], "[0, 0, 0]"); // he may play on
 
