@@ -200,8 +200,7 @@ Value SlotsAssetLoader::outdatedJson(const AssetVO& asset) const {
 void SlotsAssetLoader::clearCacheFiles(const Value& oldAssets, const Value& newAssets) {
     auto byId = [](const Value& catalogue) {
         std::map<std::string, Value> assets;
-        for (auto& entry : catalogue.items()) assets.emplace(text(entry["id"]), entry);
-        for (auto& [key, entry] : catalogue.members()) assets.emplace(text(entry["id"]), entry);
+        for (auto& [key, entry] : membersOf(catalogue)) assets.emplace(text(entry["id"]), entry);
         return assets;
     };
     const auto known = byId(newAssets);
