@@ -196,11 +196,9 @@ void ServerConnection::onBatchFailure(std::string_view why) {
     failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
 }
 
-/// Where the reels of the spin under way are to stop. Those of an earlier one, which may come late, are nobody's.
+/// Where the reels of the spin under way are to stop. Once it is answered they are nobody's.
 void ServerConnection::onSocketMessage(SocketEvent& message) {
-    if (message.command != "Machine_StopPositions" || !_current || !_isSfsCall) return;
-    auto& spin = message.object["api_seq"];
-    if (!present(spin) || looselyEqual(spin, _transactionId))
+    if (message.command == "Machine_StopPositions" && _current && _isSfsCall)
         dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, message.object);
 }
 
