@@ -129,6 +129,7 @@ Value getDetailedFriendData(Call& call) {
 Value getFriendSocialProfile(Call& call) {
     auto person = other(call);
     auto profile = rowOf(call, person);
+    for (auto* known : {"user_id", "is_online"}) profile.erase(known); // who asks plays beside him
     return addProfile(profile, call, person);
 }
 Value searchUserByCode(Call& call) {
