@@ -84,6 +84,10 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
                                   Callback<> closed) {
     auto param = make<BonusPopupVO>();
     param->assetId = vo().asset("popup_asset_id");
+    // Some games have both in a file of another name, or only what comes at the end.
+    if (auto plaques = vo().asset("plaques");
+        !plaques.empty() && (param->assetId.empty() || &popup == &classOf<PopupBonusGameSummary>()))
+        param->assetId = plaques;
     param->part = part;
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);

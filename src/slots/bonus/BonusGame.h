@@ -31,7 +31,11 @@ public:
     const Value assets; ///< its art
     const Ref<BonusTrigger> trigger;
 
-    std::string asset(std::string_view key) const { return text(assets[key]); }
+    /// A picture or file of the game's art. Some games have theirs in a group of their own.
+    std::string asset(std::string_view key) const {
+        auto& own = assets["assets"][key];
+        return text(own.isMissing() ? assets[key] : own);
+    }
     bool isResumed() const { return !trigger->win; }
 };
 

@@ -236,20 +236,21 @@ void BonusGameDiceBoard::showLap(std::function<void()> then) {
     _clock->after(delay + 0.6, this, std::move(then));
 }
 
-/// A sight of the second lap pays twice, and both are seen.
+/// A sight of the second lap pays twice, and both are seen. What it comes to then stands in the total alone.
 void BonusGameDiceBoard::visitSight() {
-    const auto once = whole(_answer["actual_bonus"]), again = whole(_answer["bonus"]) - once;
+    const bool isTwice = whole(_answer["lap_bonus_multiplier"]) > 1;
+    const auto once = whole(_answer[isTwice ? "actual_bonus" : "bonus"]);
     _flying->setText("+ " + formatUint(once));
     _flying->setPosition(placeOf(_spot));
     _flying->setVisible(true);
     _flying->setScale(0.5);
     animate(*_clock, this, _flying, 0.3, ease::backOut).scale(1);
-    gain(once, [this, again] {
-        if (again <= 0) return endRoll();
+    gain(once, [this, isTwice] {
+        if (!isTwice) return endRoll();
         auto beat = make<Timeline>(this);
         beat->then(tween(this, _badges.at(_spot), 0.25).scale(1.7));
         beat->then(tween(this, _badges.at(_spot), 0.2).scale(1));
-        beat->call([this, again] { gain(again, [this] { endRoll(); }); });
+        beat->call([this] { gain(whole(_answer["total_bonus"]) - _totalNow, [this] { endRoll(); }); });
         beat->start(*_clock);
     });
 }

@@ -15,7 +15,12 @@ public:
     /// On the own channel.
     static constexpr EventType TAPPED{"PostcardView.click"};
 
-    void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Clock& clock);
+    /// Of the values. Those that have won may have others.
+    struct Digits {
+        std::vector<Ref<Texture>> usual, won;
+    };
+    void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Digits digits,
+               Clock& clock);
     /// Things can be opened, or not.
     void setOpen(bool open) { _things->setTouchable(open); }
     /// Shows {"image", "value"}: in the thing that was touched, else in the first that is still closed.
@@ -29,9 +34,13 @@ private:
         Ref<Sprite> all;
         Ref<Image> closed;
         Ref<Sprite> face{}; ///< once it is open
+        Ref<DigitalNumberSprite> value{};
         std::int64_t image = 0;
     };
+    void addThing(const Ref<Texture>& closed, Point at, double turned);
     void open(Thing& thing, const Value& face);
+    /// Returns its size.
+    double write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits);
     void celebrate(Thing& thing);
     void dim(Sprite& part);
 
@@ -39,10 +48,11 @@ private:
     Ref<Clock> _clock;
     Ref<Sprite> _things;
     std::vector<Thing> _all;
-    std::vector<Ref<Texture>> _faces, _digits;
+    std::vector<Ref<Texture>> _faces;
+    Digits _digits;
     Ref<Texture> _light;
     std::size_t _touched = 0;
-    std::int64_t _last = 0; ///< the picture opened last
+    Value _last; ///< what was opened last
 };
 
 class BonusGamePairsMediator final : public BonusGameMediator {
