@@ -227,10 +227,11 @@ void BonusGameMediator::loadClip(const std::string& asset, std::function<void(co
     load(asset, std::move(take));
 }
 
-void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture) {
+void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture,
+                                const std::string& folder) {
     auto rig = _config->getAsset(asset);
     if (!rig) throw std::runtime_error("it has no rig for " + name);
-    SpriterMCFactory::loadRig(name, rig->remoteUrl, {.atlas = room->animations().getAtlasPool(texture)});
+    SpriterMCFactory::loadRig(name, rig->remoteUrl, {room->animations().getAtlasPool(texture), folder});
 }
 
 void BonusGameMediator::guard(const std::function<void()>& step) {

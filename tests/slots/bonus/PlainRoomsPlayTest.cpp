@@ -111,6 +111,7 @@ TEST_P(PlainRoomsPlayTest, EachGameComesToItsEnd) {
             return ends > 0;
         });
         finishSpin();
+        wait(2); // classic rooms load their machine anew
         EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])) << "game " << round.bonus;
     }
 }

@@ -7,6 +7,7 @@
 #include "slots/machines/shields/Layout.h"
 #include "slots/machines/shields/Sounds.h"
 #include "slots/shell/Backdrop.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
@@ -129,13 +130,19 @@ void BonusGamePairs::open(Thing& thing, const Value& face) {
     thing.image = whole(face["image"]);
     thing.face = make<Sprite>();
     const auto picture = static_cast<std::size_t>(thing.image - 1);
-    if (picture < _faces.size() && _faces[picture]) addCentred(*thing.face, _faces[picture]);
+    const auto look = picture < _faces.size() ? _faces[picture] : nullptr;
+    const bool hasRig = SpriterMCFactory::has(WATCH);
+    if (look && !hasRig) addCentred(*thing.face, look);
     auto show = make<Timeline>(this);
     if (_theme->turns) {
         thing.all->addChild(thing.face);
         thing.face->setScaleX(0);
         show->then(tween(this, thing.closed, 0.2).scaleX(0));
         show->then(tween(this, thing.face, 0.25, ease::backOut).scaleX(1));
+    } else if (hasRig) {
+        thing.closed->setVisible(false); // the rig brings the pocket along
+        thing.all->addChild(thing.face);
+        addWatch(thing, look);
     } else {
         thing.all->addChildAt(thing.face, 0); // out of the pocket, and behind it
         thing.face->setScale(0.7);
@@ -146,6 +153,23 @@ void BonusGamePairs::open(Thing& thing, const Value& face) {
     thing.value->setScale(0);
     show->then(tween(this, thing.value, 0.2, ease::backOut).scale(size));
     show->start(*_clock);
+}
+
+void BonusGamePairs::addWatch(Thing& thing, const Ref<Texture>& dial) {
+    constexpr std::size_t dialFile = 4;
+    auto place = SlotViewConfig::row(Room::WATCH_RIG);
+    thing.watch = SpriterMCFactory::generateInstance(WATCH);
+    thing.watch->setTexture(dialFile, dial);
+    thing.watch->setPosition(place[0], place[1]);
+    thing.watch->setScale(place[2]);
+    thing.face->addChild(thing.watch);
+    playWatch(thing, _isOver ? "pocketFadeOut" : "watchUp", false);
+}
+
+void BonusGamePairs::playWatch(Thing& thing, const char* animation, bool loop) {
+    thing.watch->setAnimationByName(animation, false);
+    thing.watch->setLoop(loop);
+    thing.watch->play();
 }
 
 double BonusGamePairs::write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits) {
@@ -173,6 +197,7 @@ void BonusGamePairs::revealOthers(const Value& faces) {
     // A game that was cut off may have begun anew: then the first of the pair is closed again.
     bool isAlone = std::ranges::count(_all, whole(_last["image"]), &Thing::image) < 2;
     std::size_t next = 0;
+    _isOver = true;
     for (auto& thing : _all) {
         bool hasWon = thing.face && thing.image == whole(_last["image"]);
         if (!thing.face && next < faces.size())
@@ -189,6 +214,7 @@ void BonusGamePairs::revealOthers(const Value& faces) {
 void BonusGamePairs::celebrate(Thing& thing) {
     _things->addChild(thing.all);
     if (!_digits.won.empty()) write(thing, _last, _digits.won);
+    if (thing.watch) playWatch(thing, "winAnimation", true);
     if (_light) {
         auto light = addCentred(*thing.all, _light);
         thing.all->setChildIndex(light.get(), 0);
@@ -215,6 +241,8 @@ void BonusGamePairs::sayWon(std::int64_t coins) {
 
 void BonusGamePairsMediator::init() {
     loadPicture(text(vo().assets["bg"]["id"]), [this](auto& place) { onPlace(place); });
+    constexpr auto watch = BonusGamePairs::WATCH;
+    if (auto rig = room->getParam(watch); !rig.empty()) loadRig(watch, rig, watch, std::string(watch) + "/");
     playLoop(std::string(pairsTheme(vo()).music), "bonus_bg_loop", pairsTheme(vo()).volume);
 }
 

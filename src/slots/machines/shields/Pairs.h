@@ -3,6 +3,7 @@
 #include "slots/bonus/BonusGame.h"
 #include "slots/toolkit/Animation.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -14,6 +15,8 @@ class BonusGamePairs final : public BonusGame {
 public:
     /// On the own channel.
     static constexpr EventType TAPPED{"PostcardView.click"};
+    /// The rig of a pocket with a watch in it, and the room's parameter that names it. Not all rooms have one.
+    static constexpr const char* WATCH = "gm_bns_watch_1";
 
     /// Of the values. Those that have won may have others.
     struct Digits {
@@ -35,10 +38,13 @@ private:
         Ref<Image> closed;
         Ref<Sprite> face{}; ///< once it is open
         Ref<DigitalNumberSprite> value{};
+        Ref<SpriterAnimation> watch{};
         std::int64_t image = 0;
     };
     void addThing(const Ref<Texture>& closed, Point at, double turned);
     void open(Thing& thing, const Value& face);
+    void addWatch(Thing& thing, const Ref<Texture>& dial);
+    static void playWatch(Thing& thing, const char* animation, bool loop);
     /// Returns its size.
     double write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits);
     void celebrate(Thing& thing);
@@ -52,7 +58,8 @@ private:
     Digits _digits;
     Ref<Texture> _light;
     std::size_t _touched = 0;
-    Value _last; ///< what was opened last
+    Value _last;          ///< what was opened last
+    bool _isOver = false; ///< the pair is found
 };
 
 class BonusGamePairsMediator final : public BonusGameMediator {
