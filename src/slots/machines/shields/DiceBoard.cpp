@@ -143,7 +143,7 @@ bool BonusGameDiceBoard::isIn(const char* spots, int spot) const {
 }
 
 void BonusGameDiceBoard::open() {
-    if (truthy(vo().trigger->initData["game_end"])) return void(dispatchNativeEvent(END_GAME));
+    if (whole(vo().trigger->initData["game_end"]) != 0) return void(dispatchNativeEvent(END_GAME));
     _button->setEnabled(true);
 }
 
@@ -318,7 +318,7 @@ void BonusGameDiceBoard::winJackpot() {
 void BonusGameDiceBoard::endRoll() {
     _flying->setVisible(false);
     _isDriven = false;
-    if (truthy(_answer["game_end"])) return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
+    if (whole(_answer["game_end"]) != 0) return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
     say(text(vo().trigger->initData["game_message"][1]));
     _button->setEnabled(true);
 }
