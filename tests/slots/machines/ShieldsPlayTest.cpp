@@ -190,7 +190,7 @@ TEST_F(ShieldsPlayTest, PicturesThatWereCutOffAreTurnedAtTheNextVisit) {
         until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
         wait(1.5);
         program.click(c.things[0]);
-        wait(1.5);
+        until("the answer", [&] { return all<BonusGamePairs>()[0]->isOpen(); });
         next(R"({"call": "BonusGame.gameStart", "err": 7})");
         program.click(c.things[1]);
         until("end of a game that cannot go on", [&] { return !inBonus(); });

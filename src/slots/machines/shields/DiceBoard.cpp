@@ -106,8 +106,7 @@ void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& 
     _cardHolder->setVisible(false);
     _flying = addText("flying", 0xFFF04A);
     _flying->setVisible(false);
-    const auto last = text(record["bonus_message"]); // of a game that goes on
-    say(last.empty() ? text(record["game_message"][0]) : last);
+    say(text(record["game_message"][0]));
 }
 
 Ref<TextField> BonusGameDiceBoard::addText(const char* place, Color color) {

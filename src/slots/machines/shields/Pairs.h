@@ -26,6 +26,7 @@ public:
                Clock& clock);
     /// Things can be opened, or not.
     void setOpen(bool open) { _things->setTouchable(open); }
+    bool isOpen() const { return _things->touchable(); }
     /// Shows {"image", "value"}: in the thing that was touched, else in the first that is still closed.
     void reveal(const Value& face);
     /// Opens all others, and shows what has won.
