@@ -84,6 +84,10 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
                                   Callback<> closed) {
     auto param = make<BonusPopupVO>();
     param->assetId = vo().asset("popup_asset_id");
+    // Some games have both in a file of another name, or only what comes at the end.
+    if (auto plaques = vo().asset("plaques");
+        !plaques.empty() && (param->assetId.empty() || &popup == &classOf<PopupBonusGameSummary>()))
+        param->assetId = plaques;
     param->part = part;
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
@@ -223,10 +227,11 @@ void BonusGameMediator::loadClip(const std::string& asset, std::function<void(co
     load(asset, std::move(take));
 }
 
-void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture) {
+void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture,
+                                const std::string& folder) {
     auto rig = _config->getAsset(asset);
     if (!rig) throw std::runtime_error("it has no rig for " + name);
-    SpriterMCFactory::loadRig(name, rig->remoteUrl, {.atlas = room->animations().getAtlasPool(texture)});
+    SpriterMCFactory::loadRig(name, rig->remoteUrl, {room->animations().getAtlasPool(texture), folder});
 }
 
 void BonusGameMediator::guard(const std::function<void()>& step) {
