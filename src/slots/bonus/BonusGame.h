@@ -109,6 +109,8 @@ protected:
 
     /// One for each move that the server decides.
     void makeGameStartCall(Value gameStartData = nullptr);
+    /// The same where the server only wants to hear of it: play goes on, whatever it answers.
+    void tellGameStart(Value gameStartData = nullptr);
     /// Once, when play is over.
     void makeGameEndCall(Value gameEndData = Value::record({{"coins", ""}}));
 

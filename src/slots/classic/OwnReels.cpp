@@ -62,7 +62,7 @@ void OwnReels::showStrip() {
     _isStripThere = true;
     if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
-    if (!line.changesBackground) return;
+    if (!line.changesBackground || _spins.background.empty()) return;
     _hasBackground = true;
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
 }

@@ -12,16 +12,29 @@ namespace fs = std::filesystem;
 
 /// What the settings of a room say of a bonus game's art, whoever has painted it.
 const std::map<std::string_view, std::string_view> plainWords{
+    {"1", "assets intro_formatter scml_asset_ids slice_frames summary_formatter"},
     {"2", "bg_asset_id gameEndTxt intro_formatter left_timer_msg levels popup_asset_id star_scml_path "
           "summary_formatter symbols texts tile_glow_data timerBg winCounterBg win_anim_text_asset"},
     {"3", "bg_asset_id intro_formatter popup_asset_id star_scml_path summary_formatter symbols txtInfo1 txtInfo2 "
           "txtInfo3 txtLevel txtRule txtSummaryTitle txtSummaryTitle1 txtTitle"},
     {"5", "animations assets bg_asset_id intro_formatter popup_asset_id scml_asset_ids summary_formatter symbols"},
+    {"6", "bg_asset_id bubbles popup_asset_id result_text_anim scml_asset_ids summary_formatter summary_popup_delay"},
+    {"7", "bg_asset_id clams popup_asset_id scml_asset_ids summary_formatter symbol_asset_ids text"},
+    {"8", "animations bg_asset_id bubbles popup_asset_id scml_asset_ids summary_formatter text"},
+    {"9", "animations assets"},
     {"10", "assets coordinates intro_formatter scml_asset_ids summary_formatter"},
     {"11", "assets coordinates"},
     {"12", "anims intro_formatter popup_asset_id star_scml_path summary_formatter symbols"},
+    {"13",
+     "bg_asset_id bongos_asset_ids bubbles popup_asset_id result_text_anim summary_formatter summary_popup_delay"},
+    {"14", "bg_asset_id frames popup_asset_id summary_formatter symbol_asset_ids text"},
+    {"15", "bg_asset_id frames popup_asset_id summary_formatter text textContainer"},
+    {"16", "animations assets pos"},
+    {"17", "Buttons MovieClips TextBox animations bagsCollectionData bagsPositionData bg_asset_id intro_formatter "
+           "messageBar popup_asset_id result_text_anim scmls summary_formatter timeLineData"},
     {"22", "backCard bg blackAlpha bottumText cardPosInfo glow imgInfo numbers"},
     {"24", "backCard bg bg2 bottumText headerText numbers popup_asset_id summary_formatter watch"},
+    {"27", "bonus_game_asset_id popup_asset_id summary_formatter"},
     {"38", "bg_asset_id intro_formatter popup_asset_id star_scml_path summary_formatter symbols txtInfo1 txtInfo2 "
            "txtInfo3 txtLevel txtRule txtSummaryTitle txtSummaryTitle1 txtTitle"},
 };
@@ -64,7 +77,24 @@ struct Round {
     const char *room, *bonus, *wish;
     std::vector<Point> taps;
 };
+/// Symbols that wait for a tap, and the tiles behind one of them.
+std::vector<Point> tiles() {
+    std::vector<Point> all;
+    for (int tile = 0; tile < 18; ++tile) all.push_back({356.0 + 158 * (tile % 6), 196.0 + 158 * (tile / 6)});
+    return all;
+}
 const Round rounds[] = {
+    {"201", "1", R"("busts": [0, 0, 0])", {{850, 744}, {430, 744}}},
+    {"205", "6", R"("pick": 8)", {{905, 470}}},
+    {"205", "7", R"("spins": 2)", {{640, 590}}},
+    {"205", "8", R"("pick": 2)", {{345, 410}}},
+    {"205", "9", R"("spins": 2)", {}},
+    {"225", "13", R"("pick": 8)", {{640, 660}}},
+    {"225", "14", R"("spins": 2)", {{560, 420}}},
+    {"225", "15", R"("pick": 2)", {{640, 430}}},
+    {"225", "16", R"("spins": 2)", {}},
+    {"209", "17", R"("pick": 2)", {{390, 450}}},
+    {"216", "27", R"("lines": 1)", tiles()},
     {"202", "2", R"("unmixed": 1)", {{482, 240}, {640, 240}}},
     {"203", "3", R"("picks": 1, "order": [9])", {{180, 150}}},
     {"203", "38", R"("picks": 2, "order": [0, 1])", {{200, 190}, {430, 130}}},
