@@ -57,7 +57,7 @@ Value& addProfile(Value& row, const Call& call, const Person& person) {
         {"lifetime_bonus_games_played", person.bonusGames},
         {"lifetime_coins_won", person.coinsWon},
         {"room_id", person.room},
-        {"number_of_friends", friendsOf(call.services, person.id).size()},
+        {"number_of_friends", friendCountOf(call.services, person.id)},
         {"friend_code", person.id},
         {"is_reported", call.services.circle.hasReported(call.player.id, person.id) ? 1 : 0},
         {"config_url", ""},
@@ -89,27 +89,34 @@ Value getUserLadderList(Call& call) {
     return rows;
 }
 
+/// Regulars know everybody.
+bool mayBefriend(const Call& call, const Person& person) {
+    auto& circle = call.services.circle;
+    return call.services.regulars.find(person.id) ||
+           (circle.hasRoomForFriend(call.player.id) && circle.hasRoomForFriend(person.id));
+}
+
 Value addFriend(Call& call) {
     auto person = other(call);
     auto& [services, request, player, staged] = call;
     auto now = services.seconds();
-    if (services.circle.areFriends(player.id, person.id)) return false;
+    if (services.circle.areFriends(player.id, person.id) || !mayBefriend(call, person)) return false;
     // Both want it: there is nothing left to ask.
     if (services.circle.endRequest(person.id, player.id)) {
         services.circle.befriend(player.id, person.id, now);
-        return "friends";
+        return true;
     }
     auto* regular = services.regulars.find(person.id);
     if (!regular && !services.circle.hasRoomForRequest(person.id)) return false;
     if (!services.circle.request(player.id, person.id, now)) return false;
     if (regular) services.company.onRequest(services, player, *regular);
-    return true;
+    return "requested"; // they are no friends yet
 }
 
 Value acceptFriendship(Call& call) {
     auto person = other(call);
     auto& circle = call.services.circle;
-    if (!circle.endRequest(person.id, call.player.id)) return false;
+    if (!mayBefriend(call, person) || !circle.endRequest(person.id, call.player.id)) return false;
     circle.befriend(call.player.id, person.id, call.services.seconds());
     return true;
 }
@@ -122,6 +129,7 @@ Value getDetailedFriendData(Call& call) {
 Value getFriendSocialProfile(Call& call) {
     auto person = other(call);
     auto profile = rowOf(call, person);
+    for (auto* known : {"user_id", "is_online"}) profile.erase(known); // who asks plays beside him
     return addProfile(profile, call, person);
 }
 Value searchUserByCode(Call& call) {

@@ -23,6 +23,7 @@ constexpr Place spinPlaces[] = {{"board", "display"},
                                 {"feature_data.modified_display", "modified_display"},
                                 {"feature_data.wild_converstion", nowhere}, // the board shows them
                                 {"feature_data.jackpot_data", "jackpot_data"},
+                                {"jackpot_data.shield_multiplier", nowhere},
                                 {"feature_data.go_wild_bonus_data", "go_wild_bonus_data"},
                                 {"feature_data.bonus_data", "bonus_data"}};
 
@@ -175,7 +176,7 @@ Value newerSpinFrom(const Value& classic) {
     }
     answer = toNewer(answer, spinPlaces);
     count(answer, -1);
-    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]));
+    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, whole(answer[flag]) != 0);
     eachWheel(answer, [](Value& wheel, bool) {
         const bool hasWon = truthy(wheel["triggered"]) && truthy(wheel["bonusWinStatus"]);
         wheel.erase("triggered");
