@@ -145,8 +145,8 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     playBonus(client, "2", "6", 100);
     chooseReplay(client, "2");
     auto dealt = check(client, "a", "replay_4");
-    EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
-    EXPECT_EQ(whole(dealt["bonus_pending_data"]["bet_per_line"]), 40) << "3000 coins, which his money buys at best";
+    EXPECT_EQ(text(dealt["bonus_pending_data"][0]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
+    EXPECT_EQ(whole(dealt["bonus_pending_data"][0]["bet_per_line"]), 40) << "3000 coins, which his money buys at best";
 
     auto coins = client.coins();
     server.stop();
@@ -164,8 +164,8 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     client.login("phone");
     server.next(parseJson(R"({"players": {"coins": 100000}})"));
     const auto dealt = [&](const char* order, const Value& payload) {
-        const auto bonus =
-            check(client, order, "replay_4", 0, "store", Value::record({{"payload", payload}}))["bonus_pending_data"];
+        const auto bonus = check(client, order, "replay_4", 0, "store",
+                                 Value::record({{"payload", payload}}))["bonus_pending_data"][0];
         return fmt::format("{} in {}, {} a line", text(bonus["bonus_game_id"]), text(bonus["room_id"]),
                            text(bonus["bet_per_line"]));
     };

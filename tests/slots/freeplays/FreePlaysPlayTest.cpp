@@ -121,6 +121,35 @@ TEST_F(FreePlaysPlayTest, TheMachineIsChosenWhereNothingHasToBePaid) {
     }
 }
 
+TEST_F(FreePlaysPlayTest, NothingIsSaidWhereNoneAreToBePlayed) {
+    for (auto* none : {"[]", "0", R"({"freespin_remaining": 0, "freeplay_consolation": 500})"}) {
+        next(fmt::format(R"({{"call": "Game.machineLoad", "answer": {{"inventory": {}}}}})", none));
+        enter("101");
+        wait(1);
+        EXPECT_EQ(get<PopupManager>()->onStage(), 0u) << none;
+        EXPECT_EQ(player().coins(), balance()) << none;
+        leave();
+    }
+}
+
+TEST_F(FreePlaysPlayTest, AServerNeedNotTellWhatStaysAsItIs) {
+    program.click({1220, 150});
+    for (int i = 10; i > 3; --i) press("minus_btn_mc");
+    press("btn_1");
+    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+    wait(3);
+    pressPlay();
+    until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    std::set<std::int64_t> bets;
+    bus().addListener(SlotMachinSpinEvent::SPIN, game.get(), [&](Event& event) {
+        bets.insert(dynamic_cast<SlotMachinSpinEvent&>(event).settings->console->currentBet);
+    });
+    for (int i = 0; i < 3; ++i) next(R"({"call": "Game.machineSpin", "answer": {"inventory": []}})");
+    until("the end", [&] { return part("free_game_win") || part("btn_1"); });
+    EXPECT_EQ(bets.size(), 1u);
+    EXPECT_FALSE(bets.contains(0));
+}
+
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
     chooseMachine();
     auto machine = get<SlotRoom>()->id();
