@@ -76,7 +76,7 @@ void ActionGetSpinData::onAnswer(const Value& answer) {
     if (present(answer["machine_id"])) machine->serverId = text(answer["machine_id"]);
     if (looselyEqual(answer["replace_reel_data"], 1)) machine->newStrips = answer["reels"];
     if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);
-    for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
+    for (auto& [id, multiplier] : membersOf(answer["feature_data"]["win_multiplier"]))
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
     if (answer["wins"].isList() && purse->holdsCoins())
         dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::SPIN_WON, whole(answer["totalWin"]));
