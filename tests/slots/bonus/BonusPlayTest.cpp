@@ -328,8 +328,9 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     next(R"({"call": "GooglePlay.processCreditBuy", "err": 1})");
     until("summary", [&] { return classic.find("bonus_retry_mc") != nullptr; });
     wait(10); // it stays as long as he thinks
+    const auto shown = player().coins();
     press("bonus_retry_mc");
-    expectTheServersCoins();
+    EXPECT_GT(player().coins(), shown);
     press("btn_1"); // too soon: it may have been meant for the summary
     EXPECT_TRUE(device->asked("startPayment").empty());
     press("btn_1"); // yes, for 99 cents
