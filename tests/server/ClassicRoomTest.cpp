@@ -156,7 +156,7 @@ TEST(ClassicRoomsTest, EachOfThePackPlaysAllItsBonusGames) {
                 const auto end = ask("BonusGame.gameEnd", bonus);
                 coins += whole(end["bonusActualWins"]) + whole(end["jackpotWins"]);
                 for (auto& task : end["special_data"].items()) coins += whole(task["data"]["coins"]);
-                EXPECT_EQ(client->coins(), coins) << toJson(end);
+                EXPECT_EQ(client.coins(), coins) << toJson(end);
             }
         }
     }

@@ -27,6 +27,9 @@ ActionList play(const RoomModel& room, const std::vector<Ref<BonusTrigger>>& gam
     for (auto& game : games) steps.add(room.getBonusActionList(game));
     return steps.add<ActionAfterBonusEnd>();
 }
+
+/// By the game itself, as the answer to its end tells.
+std::int64_t wonIn(const Value& answer) { return whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]); }
 } // namespace
 
 void ActionPlayBonusGames::execute() {
@@ -57,7 +60,11 @@ void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
     auto& inventory = opening.answer.edit("inventory");
     if (!inventory.isRecord()) inventory = Value::record();
     for (auto& [key, value] : told.members()) inventory.set(key, value);
-    if (present(told["freeplay_winnings"]) || whole(told["freeplay_consolation"]) > 0) opening.endsFreePlays = true;
+    // Not every server tells what all of them have won.
+    const bool isSummedUp = present(told["freeplay_winnings"]);
+    if (!isSummedUp && present(told["freespin_remaining"])) inventory.set("freeplay_winnings", wonIn(*event.answer));
+    if (isSummedUp || whole(inventory["freeplay_winnings"]) + whole(told["freeplay_consolation"]) > 0)
+        opening.endsFreePlays = true;
 }
 
 void ActionBeforeBonusStart::execute() {
@@ -123,7 +130,7 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
 }
 
 void ActionPlayBonusGame::takeOver(const Value& answer) {
-    auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
+    const auto won = wonIn(answer);
     spin().win.addBonus(answer);
     if (present(answer["score"])) spin().answer.set("score", answer["score"]);
     // What the spin itself has to tell is still to come.

@@ -1,4 +1,5 @@
 #include "runtime/vector/TextField.h"
+#include "slots/bonus/BonusGame.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/hud/HUDFreeGame.h"
 #include "slots/lobby/LobbyView.h"
@@ -148,6 +149,25 @@ TEST_F(FreePlaysPlayTest, AServerNeedNotTellWhatStaysAsItIs) {
     until("the end", [&] { return part("free_game_win") || part("btn_1"); });
     EXPECT_EQ(bets.size(), 1u);
     EXPECT_FALSE(bets.contains(0));
+}
+
+TEST_F(FreePlaysPlayTest, ABonusGameThatWasCutOffConsolesWhoHasWonNothing) {
+    enter("205");
+    next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+    PlayedGame::press(Console::spin);
+    until("bonus game", [this] { return !all<BonusGame>().empty(); });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+    untilLobby();
+    next(R"({"call": "BonusGame.gameEnd", "answer": {"inventory": {"freeplay_consolation": 700}}})");
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "205");
+    until("consolation", [this] {
+        if (part("free_game_no_win")) return true;
+        for (double y : {440.0, 620.0}) program.click({640, y});
+        return false;
+    });
+    press("back_btn");
+    until("the room", [this] { return console().activated(); });
+    EXPECT_EQ(player().coins(), balance() + 700) << "which this server knows nothing of";
 }
 
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {
