@@ -187,7 +187,7 @@ startup.php = {height width device_id fb_appName fb_appId fb_appHandle fb_appUrl
     playhaven_secret adcolony_version adcolony_app_id adcolony_zone_id tapjoy_id tapjoy_secret tapjoy_action_id
     tapjoy_action_params adx_app_id adx_client_id adx_platform_id}
 Tournament.collectPrize = {coins}
-Tournament.getPendingTournaments = {+next_end_in_seconds data:[{room_id user_tournament_id tournament_instance_id
+Tournament.getPendingTournaments = {data:[{room_id user_tournament_id tournament_instance_id
     sfs_room_id remainning_time_in_seconds score pending_credits}] count}
 Tournament.machineLoad = machine
 Tournament.machineSpin = spin
@@ -232,7 +232,7 @@ Machine_StopPositions = {positions}
 ResumeTournamentResponse = {roomJoinSuccess}
 SB_Confirmation = {Eligible}
 SB_CountDown = {TimeLeft}
-SB_GameEnds = {UserWinnings TotalJackpot UserSymbols TotalSymbols}
+SB_GameEnds = {+allow_to_gamble UserWinnings TotalJackpot UserSymbols TotalSymbols}
 SB_GamePlayStarts = {jackpot timer}
 SB_GamePlayTimer = {timeleft jackpot}
 SB_GameStarts = {GamePlayTime ClamBar:[clam]}
@@ -242,7 +242,7 @@ SB_Starting = {TriggeredBy pic}
 SB_TeamScore = {TeamScore:[{Name Score}]}
 SB_TeamTopPlayers = {TopPlayers:[{Name Win pic}] UserData:{Win Rank}}
 SB_TopPlayers = {TopPlayers:[{Name pic Rank Win}]}
-SB_UserWinnings = {Jackpot UserWinning social_game_id TeamScore:[{Rank Winning Name}]}
+SB_UserWinnings = {+allow_to_gamble Jackpot UserWinning social_game_id TeamScore:[{Rank Winning Name}]}
 SFS_PHP_Response_Data = {response}
 SocialBar = {PlayerList:[{ID Name Pic Wins giftID}]}
 SocialBar_Gift = {Sender:{Name Pic} Receiver:{Name Pic} Gift:{Pic}}
