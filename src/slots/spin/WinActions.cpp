@@ -135,7 +135,7 @@ void ActionPlayWinLineAnimation::playWinLineSound(const WinLineVO& line) {
     auto& symbols = room->symbols();
     auto symbol = symbols.byId.find(line.symbolId);
     std::string sound = symbol == symbols.byId.end() ? "" : symbol->second->soundId;
-    if (_wildUsed && symbols.wild) sound = symbols.wild->soundId;
+    if (_wildUsed && symbols.wild && !symbols.wild->soundId.empty()) sound = symbols.wild->soundId;
     if (sound.empty() || sound == _lastSound) return;
     _lastSound = sound;
     playSymbolSound(sound);

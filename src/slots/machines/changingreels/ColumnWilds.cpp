@@ -58,22 +58,22 @@ void Ext_RG_9_SlotMachineMediator::onColumnExpansion(ReelChangeEvent& event) {
 
 void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
     auto& places = event.data()["highLightReelWheel"].items();
-    auto pictures = room->animations().getAnimationModel("RG_sym_reelWheelWild");
-    if (event.machineId != view().vo().id || places.empty() || !pictures || pictures->textures.empty()) return;
+    auto pictures = room->pictures("RG_sym_reelWheelWild");
+    if (event.machineId != view().vo().id || places.empty() || pictures.empty()) return;
     auto& [reelId, rowId] = places.back().members().front();
     const auto reel = static_cast<std::size_t>(whole(Value(reelId)));
     const auto row = static_cast<int>(whole(rowId));
     if (reel >= view().vo().reels.size() || row < 0 || row >= view().vo().reels[reel]->rows) return;
 
     // It runs through all multipliers and rests on the one that was won.
-    const auto count = static_cast<int>(pictures->textures.size());
+    const auto count = static_cast<int>(pictures.size());
     const auto multiplier = text(event.data()["multiplier"]);
     const int won = std::clamp(std::atoi(multiplier.c_str()) - smallestMultiplier, 0, count - 1);
     const int last = turns();
     for (int turn = 1; turn <= last; ++turn) {
         auto looks = make<SymbolSettings>();
         looks->id = "reelWheel";
-        looks->image = pictures->textures[static_cast<std::size_t>((won + turn + last * (count - 1)) % count)];
+        looks->image = pictures[static_cast<std::size_t>((won + turn + last * (count - 1)) % count)];
         clock->after((turn - 1) * BonusGameRGReelWheelMediator::turnTime, this,
                      [this, reel, row, looks] { turnOver(reel, row, looks); });
     }
