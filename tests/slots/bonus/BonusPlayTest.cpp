@@ -355,18 +355,28 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
               formatUint(player().coins() - before + get<SlotRoom>()->model().roomSpinVO->console->totalBet));
 }
 
-TEST_F(BonusPlayTest, AGameThatWaitsIsNotTakenForTheNextOfItsKind) {
+TEST_F(BonusPlayTest, AGameThatWaitsAndTheNextOfItsKindAreBothPaid) {
     enter("205");
     next(R"({"call": "BonusGame.gameEnd", "err": 7})");
     pick("6", R"("pays": [1])");
     playBonus();
     finishSpin();
-    const auto before = player().coins();
+    const auto before = player().coins(), bet = get<SlotRoom>()->model().roomSpinVO->console->totalBet;
     pick("6", R"("pays": [30])");
     playBonus();
     finishSpin();
-    const auto bet = get<SlotRoom>()->model().roomSpinVO->console->totalBet;
-    EXPECT_GE(player().coins(), before + 29 * bet);
+    expectTheServersCoins();
+    // Which of them comes first depends on the server.
+    leave();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "205");
+    until("the other", [&] { return inBonus(); });
+    until("its end", [&] {
+        touch();
+        for (double y : {644.0, 620.0}) program.click({640, y});
+        return !inBonus();
+    });
+    finishSpin();
+    EXPECT_GE(player().coins(), before + 30 * bet);
     expectTheServersCoins();
 }
 
