@@ -175,7 +175,7 @@ Value newerSpinFrom(const Value& classic) {
     }
     answer = toNewer(answer, spinPlaces);
     count(answer, -1);
-    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]));
+    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, whole(answer[flag]) != 0);
     eachWheel(answer, [](Value& wheel, bool) {
         const bool hasWon = truthy(wheel["triggered"]) && truthy(wheel["bonusWinStatus"]);
         wheel.erase("triggered");
