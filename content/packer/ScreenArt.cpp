@@ -166,6 +166,7 @@ void addLoading(Sheet& sheet, double s, bool isThin) {
                       pen.drawCentred(icon("friends", 46, s), 43, 44, 0.4);
                   }));
     for (auto [name, text] : {std::pair{"free_play_tip", "No free plays yet. Coin packs come with some!"},
+                              {"free_play_tip_levels", "No free plays yet. New machines come with some!"},
                               {"free_play_tip_afterpurchase", "Free plays! Tap here, then pick a machine."}})
         sheet.animation(name,
                         {drawn(420, 66, s,

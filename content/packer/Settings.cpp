@@ -205,6 +205,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                  {"bonus_bg_loop", "S_329"},
                                  {"bonus_outro", "S_331"},
                                  {"bone_highlight", "S_333"},
+                                 {"paw", "S_499"},
                                  {"reel_cascade", "S_334"},
                                  {"column_wild", "S_335"},
                                  {"reelWheel", "S_336"},

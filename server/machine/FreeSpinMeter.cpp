@@ -29,9 +29,10 @@ public:
             machine().eachPlace(landing.board, _collects, [&](std::size_t reel, int row) {
                 landed.push(Value::record({{std::to_string(reel), row}}));
             });
-            if (!landed.empty())
-                features.set("bonus_data",
-                             Value::record({{"highlightBoneSymbol", landed}, {"free_spins_msg", spin.told}}));
+            if (!landed.empty()) {
+                features.set("bonus_data", Value::record({{"highlightBoneSymbol", landed}}));
+                answer.edit("scroll_message").set("0", spin.told);
+            }
         }
         answer.set("feature_data", features);
     }

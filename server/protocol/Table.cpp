@@ -92,8 +92,8 @@ owed.39 = {spin_win wheel_position wheel_value}
 ABTest.getGameConfigDataToReplace = [{log_string data_to_replace}]
 Bonus.getBonus
 Bonus.getBonusValue = {user_bonus_value}
-BonusGame.gameEnd = {+bonusWins +jackpotWins +coins +score +feature_data +go_wild_bonus_data totalWin bonusActualWins
-    isBigWin isMegaWin allow_to_gamble special_data:[special] popup bet_per_line lines inventory:free-plays}
+BonusGame.gameEnd = {+bonusWins +jackpotWins +score totalWin bonusActualWins isBigWin isMegaWin
+    allow_to_gamble special_data:[special] popup bet_per_line lines inventory:free-plays}
 BonusGame.gameEnd.10 = {bonusWins}
 BonusGame.gameEnd.12 = {bonusWins}
 BonusGame.gameEnd.17 = {bonusWins}

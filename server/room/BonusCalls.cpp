@@ -72,7 +72,6 @@ Value gameEnd(Call& call) {
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]}});
     sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
-    room.rules->tellSeat(seat, answer); // meters that the game has emptied
     purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
     noteMoments(call, answer);
     return answer;

@@ -42,6 +42,8 @@ Value spinReels(Call& call) {
     auto& answer = played.answer;
     auto& spin = played.spin;
     auto& rules = *room.rules;
+    if (answer["feature_data"]["bonus_data"].isRecord()) // the meter has a word of its own there
+        answer.edit("feature_data").edit("bonus_data").set("free_spins_msg", spin.told);
     auto& machine = rules.machineOf(spin.freeOf);
     const auto shown = [&](std::size_t step) { return machine.listOf(rules.shown(spin.landings[step])); };
     answer.set("board", shown(0));

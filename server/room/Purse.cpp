@@ -122,7 +122,6 @@ void OwnPurse::settleBonus(const Value& bonus, bool goesOn, Value& answer) {
     player.coins += earned;
     player.coinsWon += earned;
     ++player.bonusGames;
-    answer.set("coins", player.coins);
     // A game that follows counts it in.
     answer.set("allow_to_gamble", offerGamble(goesOn ? 0 : whole(answer["totalWin"])) ? 1 : 0);
     if (truthy(bonus["resell_enabled"])) _call.services.replays.note(player, _room.id, bonus);

@@ -78,7 +78,7 @@ Value processCreditBuy(Call& call) {
                        {"store_change_required", 0}});
     // Reported again, because the first answer was lost: his balance has the coins already.
     if (isHis && !owner.empty()) record.set("coins", call.player.coins);
-    if (!replay.isMissing()) record.set("bonus_pending_data", replay);
+    if (!replay.isMissing()) record.set("bonus_pending_data", Value::list({replay}));
     return Value::list({record});
 }
 } // namespace

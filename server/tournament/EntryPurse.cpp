@@ -32,6 +32,7 @@ public:
             _entry.score += spin.won;
         }
         for (auto bonus : spin.started.items()) bonus.set("won_by", _entry.id);
+        answer.set("coins", _call.player.coins);
         answer.set("xp", _call.player.xp);
         answer.set("lifetime_spin_count", _call.player.spins);
         answer.set("pending_credits", _entry.credits);
@@ -54,7 +55,6 @@ private:
     /// With the last credit it is over, unless a bonus game is still to be played.
     void finish(bool goesOn, Value& answer) {
         auto& [services, request, player, staged] = _call;
-        answer.set("coins", player.coins);
         answer.set("allow_to_gamble", 0);
         answer.set("score", _entry.score);
         _entry.isOver = _entry.credits <= 0 && !goesOn;

@@ -75,11 +75,10 @@ TEST_F(ClassicRoomTest, FreeSpinsAreLoadedPlayedAndPaidOnce) {
     EXPECT_FALSE(load("25").has("err")) << "none are left";
     const auto earned = whole(last["bonus_pending_data"][0]["feature_earnings"]);
     EXPECT_GE(earned, 30);
-    auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "81"}, {"bonus_game_id", "25"}}));
-    EXPECT_EQ(whole(end["coins"]), whole(won["coins"]) + earned);
+    client->call("BonusGame.gameEnd", Value::record({{"room_id", "81"}, {"bonus_game_id", "25"}}));
     const auto after = load("25");
     EXPECT_EQ(after["machine_state"], last["display"]);
-    EXPECT_EQ(text(after["coins"]), text(end["coins"]));
+    EXPECT_EQ(whole(after["coins"]), whole(won["coins"]) + earned);
 }
 
 TEST_F(ClassicRoomTest, ASpinThatWinsTwoGamesCountsOneIntoTheOther) {
@@ -156,7 +155,8 @@ TEST(ClassicRoomsTest, EachOfThePackPlaysAllItsBonusGames) {
                 }
                 const auto end = ask("BonusGame.gameEnd", bonus);
                 coins += whole(end["bonusActualWins"]) + whole(end["jackpotWins"]);
-                EXPECT_EQ(whole(end["coins"]), coins) << toJson(end);
+                for (auto& task : end["special_data"].items()) coins += whole(task["data"]["coins"]);
+                EXPECT_EQ(client.coins(), coins) << toJson(end);
             }
         }
     }

@@ -82,8 +82,8 @@ struct CreditTest : testing::Test {
 
     /// The game that he gets for his money.
     static std::string dealtTo(Client& client, const char* order, const Value& payload) {
-        const auto bonus =
-            check(client, order, "replay_4", 0, "store", Value::record({{"payload", payload}}))["bonus_pending_data"];
+        const auto bonus = check(client, order, "replay_4", 0, "store",
+                                 Value::record({{"payload", payload}}))["bonus_pending_data"][0];
         return fmt::format("{} in {}, {} a line", text(bonus["bonus_game_id"]), text(bonus["room_id"]),
                            text(bonus["bet_per_line"]));
     }
@@ -154,7 +154,7 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     playBonus(client, "2", "6", 100);
     chooseReplay(client, "2");
     auto dealt = check(client, "a", "replay_4");
-    EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
+    EXPECT_EQ(text(dealt["bonus_pending_data"][0]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
     auto coins = client.coins();
     server.stop();
     std::filesystem::remove(machineFile("2"));

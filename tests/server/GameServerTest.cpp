@@ -427,10 +427,10 @@ TEST_F(GameServerTest, FreeSpinsGatherInAMeterAndOutliveTheServer) {
 
     // A "3" in the bottom row of the first reel and one at the top of the last: two more, at a small bet.
     next(R"({"call": "Game.machineSpin", "stops": [0, 0, 1]})");
-    auto features = client.spin("4", 1, 3)["feature_data"];
-    EXPECT_EQ(toJson(features),
-              R"({"go_wild_bonus_data":{"feature_pending_count":4},)"
-              R"("bonus_data":{"highlightBoneSymbol":[{"0":2},{"2":0}],"free_spins_msg":"YOU WON 2 FREE SPINS"}})");
+    auto collected = client.spin("4", 1, 3);
+    EXPECT_EQ(toJson(collected["feature_data"]), R"({"go_wild_bonus_data":{"feature_pending_count":4},)"
+                                                 R"("bonus_data":{"highlightBoneSymbol":[{"0":2},{"2":0}]}})");
+    EXPECT_EQ(text(collected["scroll_message"]["0"]), "YOU WON 2 FREE SPINS");
 
     next(R"({"call": "Game.machineSpin", "stops": [3, 4, 4]})"); // three bonus symbols
     auto spin = client.spin("4", 5, 3);

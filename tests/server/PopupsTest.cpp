@@ -305,10 +305,11 @@ TEST_F(SeasonsServerTest, WhatABonusSpinCompletesIsToldWhenItsGameIsOver) {
     begin(2);
     spin("");
     server.next(parseJson(R"({"call": "Game.machineSpin", "bonus": "6"})"));
-    EXPECT_FALSE(client->spin("1", 1, 3).has("special_data"));
+    const auto won = client->spin("1", 1, 3);
+    EXPECT_FALSE(won.has("special_data"));
     auto end = client->call("BonusGame.gameEnd", Value::record({{"room_id", "1"}, {"bonus_game_id", "6"}}));
     EXPECT_EQ(text(end["special_data"][0]["type"]), "challenge");
-    EXPECT_EQ(client->coins(), whole(end["coins"]) + 1000);
+    EXPECT_EQ(client->coins(), whole(won["coins"]) + whole(end["bonusActualWins"]) + 1000);
     EXPECT_TRUE(present(spin("stpatricks_data"))) << "and the clovers with the next answer";
 }
 

@@ -3,7 +3,6 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
 #include "slots/core/Formats.h"
-#include "slots/core/PlayerEvents.h"
 #include "slots/core/PopupGate.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/RoomModel.h"
@@ -62,10 +61,7 @@ void BonusGameMediator::onAbort(ActionExecutionAbortEvent& event) {
 }
 
 void BonusGameMediator::onRemove() {
-    // Whoever took the view away: what waits for the game hears of its end. When he has left the room, nobody waits,
-    // and what the game has paid is his all the same.
-    if (!_closed && _endAnswer && present((*_endAnswer)["coins"]))
-        dispatch<CoinsEvent>(CoinsEvent::BALANCE, _endAnswer->call, whole((*_endAnswer)["coins"]));
+    // Whoever took the view away: what waits for the game hears of its end.
     closeGame();
     SlotsMediator<BonusGame>::onRemove();
 }
@@ -93,6 +89,7 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
     param->bonus = initData();
+    param->collected = {this, &BonusGameMediator::pay};
     // Who spins by hand has time to read, and to choose among its buttons.
     if (_gameState->isAutoSpin()) param->leavesAfter = whole(vo().assets["summary_popup_delay"]);
     param->story = make<ShareVO>();
@@ -179,8 +176,18 @@ void BonusGameMediator::callServer(const MachineCalls::Call& call, AMFCallVO::An
 }
 
 void BonusGameMediator::onGameEnd(const ServerAnswer& answer) {
-    _endAnswer.emplace(answer);
-    gameEndCallListener(answer);
+    Value told = answer;
+    if (isPaidBefore()) told.set("bonusActualWins", 0);
+    _endAnswer.emplace(told, answer.call);
+    gameEndCallListener(told);
+}
+
+std::int64_t BonusGameMediator::won() const {
+    return whole((*_endAnswer)["bonusActualWins"]) + whole((*_endAnswer)["jackpotWins"]);
+}
+
+void BonusGameMediator::pay() {
+    if (_endAnswer && !std::exchange(_paid, true)) _purse->win(_endAnswer->call, won());
 }
 
 void BonusGameMediator::start(double milliseconds) {
@@ -246,8 +253,7 @@ void BonusGameMediator::after(double seconds, std::function<void()> call) {
 }
 
 std::string BonusGameMediator::outcome() const {
-    const auto won = whole((*_endAnswer)["bonusActualWins"]) + whole((*_endAnswer)["jackpotWins"]);
-    return won > 0 ? fmt::format("It paid you {}!", formatUint(won)) : "No win this time.";
+    return won() > 0 ? fmt::format("It paid you {}!", formatUint(won())) : "No win this time.";
 }
 
 void BonusGameMediator::fail(std::string_view why) {
@@ -266,6 +272,8 @@ void BonusGameMediator::fail(FlowEnd how, std::string_view why) { how == FlowEnd
 void BonusGameMediator::closeGame(const Value& replay) {
     if (std::exchange(_closed, true)) return;
     unregisterFromTimer();
+    log::guarded(className(*this), [this] { pay(); });
+    dispatch<PopupCloseEvent>(PopupCloseEvent::CLOSE_POPUP, bonusPopupId);
     log::guarded(className(*this), [this] { tidyUp(); });
     if (_freeSpins) _freeSpins->tidyUp();
     _gameState->setBonusGameRunning(false);

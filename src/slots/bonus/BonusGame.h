@@ -13,6 +13,7 @@
 #include "slots/room/BonusEvents.h"
 #include "slots/room/FreeSpins.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/room/RoomPurse.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/toolkit/AnimationsPool.h"
 #include "slots/toolkit/Vistrel.h"
@@ -73,6 +74,8 @@ protected:
     virtual void gameStartCallListener(const Value&) {}
     /// What the player has won: shows a summary, or goes on at once.
     virtual void gameEndCallListener(const Value&) { summaryPopupCallback(); }
+    /// Whether its win was paid before: with the spin that led to it, say. Its end brings nothing more then.
+    virtual bool isPaidBefore() const { return false; }
     /// The game closes: takes back what it has put into the room.
     virtual void tidyUp() {}
 
@@ -156,6 +159,9 @@ private:
     bool hasSeenTotal() const { return _freeSpins && _freeSpins->countSpinBefore(); }
     void callServer(const MachineCalls::Call& call, AMFCallVO::Answer answered);
     void onGameEnd(const ServerAnswer& answer);
+    std::int64_t won() const;
+    /// Gives him what he has won. Once, when he has seen it or the game closes, however that comes.
+    void pay();
     void showPopup(const Class& popup, std::string_view part, std::string_view filler, Value figures,
                    Callback<> closed);
     void closeGame(const Value& replay = {});
@@ -168,6 +174,7 @@ private:
     Inject<ConfigManager> _config;
     Inject<GameState> _gameState;
     Inject<GameLoop> _loop;
+    Inject<RoomPurse> _purse;
     Ref<FreeSpins> _freeSpins; ///< once some have been played
     std::optional<ServerAnswer> _endAnswer;
     Value _replay;          ///< the server's record of the game that the player has bought after this one
@@ -177,6 +184,7 @@ private:
     int _missing = 0; ///< what is still to come before play begins
     bool _introduced = false, _begun = false;
     bool _ending = false; ///< the end call has been made
+    bool _paid = false;
     bool _closed = false;
 };
 

@@ -2,6 +2,8 @@
 
 #include "runtime/vector/TextField.h"
 #include "slots/core/Formats.h"
+#include "slots/core/SoundEvents.h"
+#include "slots/core/Sounds.h"
 #include "slots/settings/RoomEntry.h"
 
 namespace zumo {
@@ -59,8 +61,12 @@ void PopupBonusGameSummaryMediator::offerSharing() {
     });
 }
 
-void PopupBonusGameSummaryMediator::leave() {
+void PopupBonusGameSummaryMediator::tellFriends() {
     if (_shares) dispatch<FacebookEvent>(FacebookEvent::POST_FEED_BONUS_REQUEST, view().param().story);
+}
+
+void PopupBonusGameSummaryMediator::leave() {
+    tellFriends();
     view().close();
 }
 
@@ -69,17 +75,27 @@ void PopupBonusGameSummaryMediator::offerReplay() {
     if (!retry) return;
     retry->setVisible(truthy(view().param().bonus["resell_enabled"]) && !player->host.sellsCoins);
     if (!retry->visible()) return;
-    bind("bonus_retry_mc", [this] {
-        if (_replay) return;
-        art().setVisible(false);
-        _replay = injector().make<BonusReplay>();
-        _replay->offer(view().param().bonus, {this, &PopupBonusGameSummaryMediator::onReplay});
-    });
+    bind("bonus_retry_mc", &PopupBonusGameSummaryMediator::playAgain);
+}
+
+void PopupBonusGameSummaryMediator::playAgain() {
+    if (_replay) return;
+    view().param().collected();
+    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::COINS, SoundOptions{.key = "collectBonus"});
+    tellFriends();
+    art().setVisible(false);
+    _replay = injector().make<BonusReplay>();
+    _replay->offer(view().param().bonus, {this, &PopupBonusGameSummaryMediator::onReplay});
 }
 
 void PopupBonusGameSummaryMediator::onReplay(const Value& bonus) {
     view().param().replay = bonus;
     view().close();
+}
+
+void PopupBonusGameSummaryMediator::onRemove() {
+    if (_replay) _replay->cleanUp();
+    SlotsPopupMediator<PopupBonusGameSummary>::onRemove();
 }
 
 } // namespace zumo

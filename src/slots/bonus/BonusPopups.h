@@ -26,21 +26,30 @@ public:
 
     /// Seconds after which a summary goes by itself; 0: it waits for the player.
     std::int64_t leavesAfter = 0;
-    Value bonus{};      ///< the server's record of the game, which says whether it can be bought again
-    Value replay{};     ///< of the game that the player has bought here
-    Ref<ShareVO> story; ///< for his friends
+    Value bonus{};        ///< the server's record of the game, which says whether it can be bought again
+    Callback<> collected; ///< the player has seen what he has won, though he does not leave yet
+    Value replay{};       ///< of the game that the player has bought here
+    Ref<ShareVO> story;   ///< for his friends
 };
+
+inline constexpr auto bonusPopupId = "bonus game";
 
 /// How a bonus game is played, and what can be won.
 class PopupBonusGameIntro final : public PopupOf<BonusPopupVO> {
 public:
-    PopupBonusGameIntro() { isInterruptable = false; }
+    PopupBonusGameIntro() {
+        id = bonusPopupId;
+        isInterruptable = false;
+    }
 };
 
 /// What has been won.
 class PopupBonusGameSummary final : public PopupOf<BonusPopupVO> {
 public:
-    PopupBonusGameSummary() { isInterruptable = false; }
+    PopupBonusGameSummary() {
+        id = bonusPopupId;
+        isInterruptable = false;
+    }
 };
 
 class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGameIntro> {
@@ -52,10 +61,13 @@ class PopupBonusGameIntroMediator final : public SlotsPopupMediator<PopupBonusGa
 class PopupBonusGameSummaryMediator final : public SlotsPopupMediator<PopupBonusGameSummary> {
     void open() override;
     void onArt() override;
+    void onRemove() override;
     /// Who has won, and has friends to tell, may tick a box for that.
     void offerSharing();
+    void tellFriends();
     void leave();
     void offerReplay();
+    void playAgain();
     void onReplay(const Value& bonus);
     Ref<BonusReplay> _replay;
     bool _shares = false;

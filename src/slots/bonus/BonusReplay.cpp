@@ -22,18 +22,28 @@ struct AMFDataBonusReplayVO final : AMFDataVO {
 void BonusReplay::offer(Value bonus, Ended ended) {
     _bonus = std::move(bonus);
     _ended = std::move(ended);
-    dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
+    wait(true);
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("BonusGame.getBonusReplayParams", make<AMFDataBonusReplayVO>(_bonus, Value::record()),
                         AMFCallVO::Answer(this, &BonusReplay::onPrice), AMFCallVO::Answer(this, [this](const Value&) {
-                            dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+                            wait(false);
                             end();
                         })));
 }
 
+void BonusReplay::wait(bool waits) {
+    if (std::exchange(_waits, waits) == waits) return;
+    dispatch<GameUIEvent>(waits ? GameUIEvent::SHOW_WAITING_SCREEN : GameUIEvent::CLEAR_WAITING_SCREEN);
+}
+
+void BonusReplay::cleanUp() {
+    wait(false);
+    SlotsActor::cleanUp();
+}
+
 void BonusReplay::onPrice(const Value& answer) {
-    dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+    wait(false);
     _price = make<CoinsPackVO>(answer["coinpack"]);
     auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(answer["message_id"]));
     for (auto& [place, said] : {std::pair<std::string_view, std::string>("%d%", _price->text("dollar")),
@@ -49,7 +59,7 @@ void BonusReplay::ask() { dispatch<PlaqueEvent>(PlaqueEvent::SHOW, _question, tr
 
 void BonusReplay::onAnswered(const std::string& button) {
     if (button != "btn_1") return end();
-    dispatch<GameUIEvent>(GameUIEvent::SHOW_WAITING_SCREEN);
+    wait(true);
     dispatch<AMFCallEvent>(
         ApplicationEvent::MAKE_AMF_CALL,
         make<AMFCallVO>("BonusGame.initiateBonusGamePurchase", make<AMFDataBonusReplayVO>(_bonus, _price->fields())));
@@ -67,11 +77,13 @@ void BonusReplay::onAnswered(const std::string& button) {
 
 void BonusReplay::onBought(PurchaseEvent& event) {
     if (event.purchase != _purchase) return;
-    dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+    wait(false);
     // When the server has dealt it before, in an answer that was lost, it does not tell it again.
-    const auto replay = event.data()["bonus_pending_data"];
-    auto thanks = PlaqueParamVO::message("Purchase Success!",
-                                         present(replay) ? "Tap Okay to Play" : "Enter the machine again to play it.");
+    const auto replay = event.data()["bonus_pending_data"][0];
+    const auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(event.data()["message_id"]));
+    auto thanks = PlaqueParamVO::message("Purchase Success!", !present(replay) ? "Enter the machine again to play it."
+                                                              : words.empty()  ? "Tap Okay to Play"
+                                                                               : words);
     thanks->closed = {this, [this, replay](const std::string&) { end(replay); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, thanks, true);
 }
@@ -79,7 +91,7 @@ void BonusReplay::onBought(PurchaseEvent& event) {
 void BonusReplay::onNotBought(PurchaseEvent& event) {
     if (event.purchase != _purchase) return;
     listeners().clear();
-    dispatch<GameUIEvent>(GameUIEvent::CLEAR_WAITING_SCREEN);
+    wait(false);
     if (_purchase->isMistaken) return ask();
     auto sorry = make<PlaqueParamVO>("purchase_error");
     sorry->closed = {this, [this](const std::string&) { ask(); }};

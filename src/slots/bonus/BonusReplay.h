@@ -15,8 +15,11 @@ public:
     /// `bonus` is the server's record of the game that was played. `ended` is told, once, that of the bought one; or a
     /// missing one when he does not buy.
     void offer(Value bonus, Ended ended);
+    /// Nobody waits for it any more. What he has paid for waits in the machine.
+    void cleanUp() override;
 
 private:
+    void wait(bool waits);
     void onPrice(const Value& answer);
     void ask();
     void onAnswered(const std::string& button);
@@ -29,6 +32,7 @@ private:
     Ref<PlaqueParamVO> _question;
     Ref<CoinsPackVO> _price;
     Ref<PurchaseVO> _purchase; ///< under way
+    bool _waits = false;
 };
 
 } // namespace zumo

@@ -2,13 +2,14 @@
 
 #include "slots/bonus/BonusConsole.h"
 #include "slots/room/RoomInit.h"
+#include "slots/room/RoomModel.h"
 
 namespace zumo {
 
 void FreeSpinFlow::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _run = make<ActionVOFreeSpin>();
     _run->spins = std::move(spins);
-    _run->settings->playFree(_run->spins.bonusGameId, _run->spins.record);
+    _run->settings->playFree(_run->spins.bonusGameId, _run->spins.record, *room->model().roomSpinVO->console);
     // The machine has their strips while they last.
     auto load = [call = loadCall(*_run->settings)](ActionReloadMachine& step) { step.call = call; };
     auto steps = ActionList().add<ActionReloadMachine>(load).add(

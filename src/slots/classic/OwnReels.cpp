@@ -22,7 +22,7 @@ Value stripsOf(const SlotMachineModel& machine) {
 void OwnReels::play(FreeSpinsVO spins, Callback<FlowEnd> ended) {
     _spins = std::move(spins);
     _ended = std::move(ended);
-    _settings->playFree(_spins.bonusGameId, _spins.record);
+    _settings->playFree(_spins.bonusGameId, _spins.record, *room->model().roomSpinVO->console);
     _settings->console->isAutoSpinActive = true; // of several winning lines one is enough
     auto& line = classicRoomOf(*room);
     dispatch(freeSpins::BEGIN);

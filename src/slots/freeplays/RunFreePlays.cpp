@@ -17,13 +17,21 @@
 namespace zumo {
 
 void ActionStartFreePlays::execute() {
-    auto& inventory = data<RoomInitVO>().answer["inventory"];
-    update(inventory);
+    auto& opening = data<RoomInitVO>();
+    auto& inventory = opening.answer["inventory"];
+    const auto left = whole(inventory["freespin_remaining"]);
+    if (left == 0 && !opening.endsFreePlays) {
+        if (freePlays->count() > 0) freePlays->setLeft(0);
+        return actionCompleted();
+    }
+    _settings->console->currentBet = room->model().roomSpinVO->console->currentBet;
+    update(inventory, left);
     // What they had won when he was cut off.
     _totalWin = whole(inventory["freeplay_winnings"]);
-    if (freePlays->count() == 0) return present(inventory) ? showSummary() : actionCompleted();
+    if (left == 0) return showSummary();
 
     listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
+    listen(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, &ActionStartFreePlays::onReelsStand);
     listen(BonusGameCloseEvent::CLOSE, &ActionStartFreePlays::onBonusGameEnd);
     listen(LeavingEvent::LEAVING, &ActionStartFreePlays::onLeaving);
     listen(RoomEvent::BEFORE_BONUS_START, &ActionStartFreePlays::onBonusGame);
@@ -59,13 +67,15 @@ void ActionStartFreePlays::announceSpin() {
     });
 }
 
-void ActionStartFreePlays::update(const Value& inventory) {
-    freePlays->setLeft(whole(inventory["freespin_remaining"]));
-    if (!present(inventory)) return;
+void ActionStartFreePlays::update(const Value& inventory, std::int64_t left) {
+    const auto told = [&](const char* key, std::int64_t otherwise) {
+        return present(inventory[key]) ? whole(inventory[key]) : otherwise;
+    };
+    freePlays->setLeft(told("freespin_remaining", left));
     auto& bets = *_settings->console;
-    bets.currentBet = whole(inventory["bet_per_line"]);
+    bets.currentBet = told("bet_per_line", bets.currentBet);
     dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE, bets.currentBet);
-    player->inventoryFreeGameCount = whole(inventory["inventory_freespin_count"]);
+    player->inventoryFreeGameCount = told("inventory_freespin_count", player->inventoryFreeGameCount);
     if (auto coins = whole(inventory["freeplay_consolation"]); coins > 0) {
         _consolation = coins;
         _consoled = CallPlace::next();
@@ -76,6 +86,7 @@ void ActionStartFreePlays::spin() {
     auto& bets = *_settings->console;
     bets.totalBet = bets.currentBet * bets.currentLines;
     _played = nullptr;
+    _before = freePlays->count();
     _isSpinning = true;
     dispatch<SlotMachinSpinEvent>(SlotMachinSpinEvent::SPIN, room->machines().mainMachineId(), _settings,
                                   Callback<FlowEnd>(this, [this](FlowEnd end) { guard([&] { onSpinEnded(end); }); }));
@@ -85,8 +96,19 @@ void ActionStartFreePlays::onAnswer(SpinAnsweredEvent& event) {
     if (event.spin->settings == _settings) _played = event.spin;
 }
 
+/// The top bar counts it off; all else that it has brought is shown when it has been played.
+void ActionStartFreePlays::onReelsStand() {
+    if (_played) freePlays->setLeft(leftAfter(*_played));
+}
+
+/// A server that does not tell has still played one.
+std::int64_t ActionStartFreePlays::leftAfter(const SpinVO& spin) const {
+    auto& left = spin.answer["inventory"]["freespin_remaining"];
+    return present(left) ? whole(left) : _before - 1;
+}
+
 void ActionStartFreePlays::onBonusGameEnd(BonusGameCloseEvent& event) {
-    if (event.answer && event.answer->has("inventory")) update((*event.answer)["inventory"]);
+    if (event.answer) update((*event.answer)["inventory"], freePlays->count());
 }
 
 /// After the one that is under way.
@@ -100,7 +122,7 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     _isSpinning = false;
     if (end != FlowEnd::completed || !_played) return finish();
     _totalWin += _played->win.totalWin;
-    update(_played->answer["inventory"]);
+    update(_played->answer["inventory"], leftAfter(*_played));
     if (freePlays->count() > 0) return goOn();
     const auto left = others();
     tell(left.empty() ? config->getMessageByID("M_171") : left, false);
@@ -162,7 +184,7 @@ void ActionStartFreePlays::settle() {
     // Some may be left. They wait for his next visit.
     freePlays->setLeft(0);
     dispatch<FreePlaysEvent>(FreePlaysEvent::UPDATE);
-    if (_consolation > 0) {
+    if (_totalWin == 0 && _consolation > 0) {
         dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, room->machines().mainMachineId(), _consolation);
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, _consoled, _consolation);
     }

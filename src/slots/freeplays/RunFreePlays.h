@@ -40,16 +40,19 @@ private:
     void onLeaving(LeavingEvent& event);
     void onSpinEnded(FlowEnd end);
     void goOn();
+    void onReelsStand();
+    std::int64_t leftAfter(const SpinVO& spin) const;
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
-    /// freeplay_winnings, freeplay_consolation}.
-    void update(const Value& inventory);
+    /// freeplay_consolation}. What it does not tell stays as it is, and so many are left.
+    void update(const Value& inventory, std::int64_t left);
     void showLoss(const Callback<const std::string&>& closed);
     void finish();
     /// From now on the player pays for himself.
     void settle();
 
     Ref<RoomSpinVO> _settings = make<RoomSpinVO>();
-    Ref<SpinVO> _played; ///< the latest
+    Ref<SpinVO> _played;      ///< the latest
+    std::int64_t _before = 0; ///< so many there were before it
     std::int64_t _totalWin = 0;
     std::int64_t _consolation = 0;
     CallPlace _consoled; ///< calls from here on tell a balance that holds it

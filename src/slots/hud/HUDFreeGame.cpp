@@ -50,9 +50,9 @@ void HUDFreeGame::showInRoom(std::int64_t left) {
     _left->setText(formatUint(left));
 }
 
-void HUDFreeGame::showFreePlayHelp(bool hasSome, const PopupManager& popups) {
+void HUDFreeGame::showFreePlayHelp(const char* tip, const PopupManager& popups) {
     if (_help || !stage()) return;
-    _help = _config->getAnimation(hasSome ? "free_play_tip_afterpurchase" : "free_play_tip");
+    _help = _config->getAnimation(tip);
     if (!_help) return;
     _help->setTouchable(false);
     addChild(_help);
@@ -130,7 +130,7 @@ void HUDFreeGameMediator::onInventory(const Value& list, bool isChoosing) {
     if (count > 0)
         dispatch<FreePlaysEvent>(FreePlaysEvent::CHOOSE, list);
     else
-        view().showFreePlayHelp(false, *popups);
+        view().showFreePlayHelp(player->host.sellsCoins ? "free_play_tip_levels" : "free_play_tip", *popups);
 }
 
 void HUDFreeGameMediator::show() {
@@ -139,7 +139,7 @@ void HUDFreeGameMediator::show() {
     constexpr std::string_view told = "free_play_help_shown";
     if (!_isAllowed || count == 0 || !settings->getProperty(told).empty()) return;
     settings->setProperty(told, "1");
-    view().showFreePlayHelp(true, *popups);
+    view().showFreePlayHelp("free_play_tip_afterpurchase", *popups);
 }
 
 } // namespace zumo

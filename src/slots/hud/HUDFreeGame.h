@@ -21,7 +21,7 @@ public:
     void showInLobby(bool isAllowed, std::int64_t count);
     void showInRoom(std::int64_t left);
     /// Says where they come from, or what to do with them, until something is touched that is no popup.
-    void showFreePlayHelp(bool hasSome, const PopupManager& popups);
+    void showFreePlayHelp(const char* tip, const PopupManager& popups);
 
 private:
     void hideHelp();

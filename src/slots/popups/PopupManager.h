@@ -31,6 +31,7 @@ public:
 
     bool isBlocking() const { return _gate.isHeld(); }
     std::size_t onStage() const { return _active.size(); }
+    std::vector<Ref<SlotsPopup>> shown() const { return _active; }
     /// The last press may have been meant for what lay there before: nobody has read yet what has just appeared, and
     /// the second of two taps is no answer to what the first has uncovered.
     bool wasPressBlind() const { return _wasPressBlind; }

@@ -15,8 +15,8 @@ struct BonusTrigger final : Object {
 
     const Ref<BonusWinVO> win; ///< nothing when it is resumed
     const std::string bonusGameId;
-    const Value initData; ///< the server's record of the waiting game, or null
-    const std::int64_t currentWinnings;
+    const Value initData;         ///< the server's record of the waiting game, or null
+    std::int64_t currentWinnings; ///< so far: a game before this one may have added to them
 };
 
 /// Asks for a bonus game. Whatever becomes of it, a BonusGameCloseEvent follows, once.

@@ -21,7 +21,7 @@ void LogicModuleRoom::postConstruct() {
 
 void LogicModuleRoom::start() {
     if (!room->isOpen()) return;
-    _leaving = _isAsked = false;
+    _leaving = _isAsked = _isSent = false;
     listen(SpinEvent::CLICK, &LogicModuleRoom::onSpinClick);
     listen(RoomScreenEvent::LOBBY_CLICK, &LogicModuleRoom::onLobbyClick);
     listen(ApplicationEvent::GAME_RESTARTED, &LogicModuleRoom::onRestart);
@@ -53,7 +53,10 @@ void LogicModuleRoom::onSpinClick(SpinEvent& event) {
 }
 
 void LogicModuleRoom::onLobbyClick(RoomScreenEvent& event) {
-    if (event.isSent) return leaveRoom();
+    if (event.isSent) {
+        _isSent = true;
+        return leaveRoom();
+    }
     if (_leaving || std::exchange(_isAsked, true)) return;
     auto leaving = make<LeavingEvent>(Callback<bool>(this, &LogicModuleRoom::onAnswer)); // which may come at once
     dispatch(*leaving);
@@ -86,7 +89,10 @@ void LogicModuleRoom::leave() {
     clock->cancel(this);
     for (auto& command : injector().get<CommandMap>()->detainedOf<RoomCommand>()) command->release();
     flows->abandonAll();
+    const auto open = _isSent ? popups->shown() : std::vector<Ref<SlotsPopup>>();
     dispatch<RoomEvent>(RoomEvent::BACK_TO_LOBBY);
+    // They would lie over the lobby. Closed in the room, they would let go on what waits for them.
+    for (auto& popup : open) popup->close();
 }
 
 void LogicModuleRoom::onRestart() { abortFlows(Reason::BACK_TO_LOBBY); }

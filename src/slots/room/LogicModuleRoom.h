@@ -4,6 +4,7 @@
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SlotsActor.h"
 #include "slots/core/SlotsPlayer.h"
+#include "slots/popups/PopupManager.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/room/SpinEnd.h"
 #include "slots/room/SpinEvents.h"
@@ -35,8 +36,9 @@ private:
     Inject<Flows> flows;
     Inject<SpinEnd> spinEnd;
     Inject<SlotsPlayer> player;
+    Inject<PopupManager> popups;
     Inject<Clock> clock{"room"};
-    bool _leaving = false;
+    bool _leaving = false, _isSent = false;
     bool _isAsked = false; ///< somebody wants to know whether he really leaves
 };
 

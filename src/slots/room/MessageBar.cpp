@@ -117,6 +117,8 @@ void MessageBarMediator::onMachineLoaded(SlotMachineEvent& event) {
 }
 
 void MessageBarMediator::onFreePlays(FreePlaysMessageEvent& event) {
+    // A machine's greeting takes the whole bar.
+    if (event.areActive && !_hasFreePlays) view().displayText({});
     _hasFreePlays = event.areActive;
     view().updateFreePlaysMsg(event.message);
 }

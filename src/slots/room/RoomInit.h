@@ -11,7 +11,8 @@ namespace zumo {
 
 /// What the steps of a room's opening work on.
 struct RoomInitVO final : ActionVO {
-    Value answer; ///< the server's, to the loading of the main machine
+    Value answer;               ///< the server's, to the loading of the main machine
+    bool endsFreePlays = false; ///< a bonus game that he has gone on with tells what they have come to
 };
 
 /// Puts background, machines and console into the room, and beside them what its manner brings.

@@ -13,7 +13,7 @@ SlotMachineModel& SecondMachine::add(const Class& model, Place place) {
 }
 
 void SecondMachine::load(const std::string& bonusGameId, const Value& record, Callback<FlowEnd> loaded) {
-    _settings->playFree(bonusGameId, record);
+    _settings->playFree(bonusGameId, record, *room->model().roomSpinVO->console);
     load(loadCall(*_settings), std::move(loaded));
 }
 

@@ -14,21 +14,26 @@ WinVO::Size sizeOf(const Value& answer) {
 }
 } // namespace
 
-void RoomSpinVO::playFree(std::string id, const Value& record) {
+void RoomSpinVO::playFree(std::string id, const Value& record, const ConsoleVO& room) {
+    const auto bet = whole(record["bet_per_line"]), lines = whole(record["lines"]);
     bonusGameId = std::move(id);
     pendingId = text(record["pending_id"]);
     isFreeSpin = true;
     maxWinLineAnimationCount = 1;
-    console->currentBet = whole(record["bet_per_line"]);
-    console->currentLines = console->maxLines = static_cast<unsigned>(whole(record["lines"]));
+    earnings = whole(record["feature_earnings"]);
+    console->currentBet = bet > 0 ? bet : room.currentBet;
+    console->currentLines = console->maxLines = lines > 0 ? static_cast<unsigned>(lines) : room.currentLines;
     console->totalBet = console->currentBet * console->currentLines;
 }
 
 BonusWinVO::BonusWinVO(const Value& entry, const Value& pendingBonuses)
     : WinLineVO(entry), bonusGameId(text(entry["bonus_game_id"])), bonusInitData(nullptr) {
-    // An older one of its kind may still be owed to him. The newest stands last.
+    // An older one of its kind may still be owed to him. Their numbers tell which is new.
+    const auto number = [](const Value& pending) { return whole(pending["pending_id"]); };
     for (auto& pending : pendingBonuses.items())
-        if (looselyEqual(pending["bonus_game_id"], entry["bonus_game_id"])) bonusInitData = pending;
+        if (looselyEqual(pending["bonus_game_id"], entry["bonus_game_id"]) &&
+            (!bonusInitData.isRecord() || number(pending) > number(bonusInitData)))
+            bonusInitData = pending;
 }
 
 WinVO::WinVO(const Value& answer)

@@ -26,7 +26,8 @@ struct ConsoleVO : Object {
 /// What a spin is asked for with. The console and the machines of bonus games each have one of their own.
 struct RoomSpinVO final : Object {
     /// Becomes that of a bonus game's free spins, which cost nothing and count as the server's record of them says.
-    void playFree(std::string id, const Value& record);
+    /// Where that tells no bet, the one of the room's console counts.
+    void playFree(std::string id, const Value& record, const ConsoleVO& room);
 
     static constexpr int defaultWinLineAnimationCount = 3;
 
@@ -34,6 +35,7 @@ struct RoomSpinVO final : Object {
     int maxWinLineAnimationCount = defaultWinLineAnimationCount; ///< how often the winning lines are gone through
     std::string bonusGameId;                                     ///< the bonus game that a free spin belongs to
     std::string pendingId;                                       ///< the number of the server's record of it
+    std::int64_t earnings = 0;                                   ///< coins that these free spins have won so far
     bool isFreeSpin = false;
     bool isInventoryFreeSpin = false;
     bool isOfHighRoller = true; ///< in rooms for them

@@ -215,7 +215,7 @@ void SlotSocialUIMediator::onRegister() {
     listen(SocialBonusEvent::SHOW_SOCIAL_UI, [this](Event&) { hide("round"); });
     listen(SocialBonusEvent::SOCIAL_RESULT_POPUP_CLOSED, [this](Event&) { comeBack("round"); });
     // They are one long spin to the room, and yet end one after another.
-    listen(FreePlaysEvent::COUNT_CHANGED, [this](Event&) { showPlayers(true); });
+    listen(FreePlaysEvent::UPDATE, [this](Event&) { showPlayers(true); });
     listen(freeSpins::START, &SlotSocialUIMediator::makeWay);
     listen(freeSpins::COMPLETE, [this](Event&) { comeBack("free spins"); });
     listen(SeeOthersEvent::ENABLE, &SlotSocialUIMediator::onSeeOthers);

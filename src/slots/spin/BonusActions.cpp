@@ -27,6 +27,9 @@ ActionList play(const RoomModel& room, const std::vector<Ref<BonusTrigger>>& gam
     for (auto& game : games) steps.add(room.getBonusActionList(game));
     return steps.add<ActionAfterBonusEnd>();
 }
+
+/// By the game itself, as the answer to its end tells.
+std::int64_t wonIn(const Value& answer) { return whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]); }
 } // namespace
 
 void ActionPlayBonusGames::execute() {
@@ -51,8 +54,17 @@ void ActionCheckBonusResume::execute() {
 
 void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
     // One that was won with free plays goes into their account, which a later step goes on with.
-    if (event.answer && event.answer->has("inventory"))
-        data<RoomInitVO>().answer.set("inventory", (*event.answer)["inventory"]);
+    const auto told = event.answer ? (*event.answer)["inventory"] : Value();
+    if (!told.isRecord()) return;
+    auto& opening = data<RoomInitVO>();
+    auto& inventory = opening.answer.edit("inventory");
+    if (!inventory.isRecord()) inventory = Value::record();
+    for (auto& [key, value] : told.members()) inventory.set(key, value);
+    // Not every server tells what all of them have won.
+    const bool isSummedUp = present(told["freeplay_winnings"]);
+    if (!isSummedUp && present(told["freespin_remaining"])) inventory.set("freeplay_winnings", wonIn(*event.answer));
+    if (isSummedUp || whole(inventory["freeplay_winnings"]) + whole(told["freeplay_consolation"]) > 0)
+        opening.endsFreePlays = true;
 }
 
 void ActionBeforeBonusStart::execute() {
@@ -98,6 +110,7 @@ void ActionTriggerBonus::playBonusSymbolAnimation() {
 
 void ActionPlayBonusGame::execute() {
     listen(BonusGameCloseEvent::CLOSE, &ActionPlayBonusGame::onBonusGameEnd);
+    if (bonus->win) bonus->currentWinnings = spin().win.totalWin;
     play(bonus);
 }
 
@@ -116,12 +129,16 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
     actionCompleted();
 }
 
-void ActionPlayBonusGame::takeOver(const ServerAnswer& answer) {
-    auto won = whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]);
-    purse->win(answer.call, won);
+void ActionPlayBonusGame::takeOver(const Value& answer) {
+    const auto won = wonIn(answer);
     spin().win.addBonus(answer);
-    for (auto* news : {"special_data", "score"})
-        if (present(answer[news])) spin().answer.set(news, answer[news]);
+    if (present(answer["score"])) spin().answer.set("score", answer["score"]);
+    // What the spin itself has to tell is still to come.
+    if (auto& more = answer["special_data"]; !more.empty()) {
+        auto news = spin().answer["special_data"].items();
+        news.insert(news.end(), more.items().begin(), more.items().end());
+        spin().answer.set("special_data", Value::list(std::move(news)));
+    }
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::BONUS_END,
         Value::record({{"bonus_game_id", bonus->bonusGameId},
@@ -138,11 +155,13 @@ void ActionUpdateBonusFreeSpinWin::execute() {
     auto record = std::ranges::find_if(pending, [&](auto& entry) {
         return text(entry["bonus_game_id"]) == settings.bonusGameId && text(entry["pending_id"]) == settings.pendingId;
     });
-    // A game that the server does not list any more has no spins left.
+    // A game that the server does not list any more has no spins left. What this one has won is not in its record.
     const Value bonus = record == pending.end() ? Value() : *record;
-    auto earnings = std::max<std::int64_t>(whole(bonus["feature_earnings"]) - stillToWin(), 0);
+    const auto earnings = bonus.isRecord() ? whole(bonus["feature_earnings"]) : settings.earnings + spin().win.totalWin;
     dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
-                                    static_cast<int>(whole(bonus["feature_pending_count"])), earnings, !board);
+                                    static_cast<int>(whole(bonus["feature_pending_count"])),
+                                    std::max<std::int64_t>(earnings - stillToWin(), 0), !board);
+    if (!board) settings.earnings = earnings;
     if (!board && spin().win.totalWin != 0)
         dispatch<MessageEvent>(MessageEvent::MESSAGE,
                                MessageParts{scrollMessage(spin().answer), 0, MessageLinePaysVO{}});

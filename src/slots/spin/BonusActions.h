@@ -2,7 +2,6 @@
 
 #include "slots/core/SlotsPlayer.h"
 #include "slots/room/BonusEvents.h"
-#include "slots/room/RoomPurse.h"
 #include "slots/spin/SpinActions.h"
 
 namespace zumo {
@@ -36,9 +35,8 @@ public:
 private:
     void play(Ref<BonusTrigger> trigger);
     void onBonusGameEnd(BonusGameCloseEvent& event);
-    void takeOver(const ServerAnswer& answer);
+    void takeOver(const Value& answer);
     Inject<SlotsPlayer> player;
-    Inject<RoomPurse> purse;
 };
 
 /// All bonus games that the spin has won, one after the other.

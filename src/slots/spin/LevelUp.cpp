@@ -105,13 +105,25 @@ void ActionShowLevelUpPopup::execute() {
 }
 
 void ActionShowLevelUpPopup::onClosed() {
+    _isPaid = true;
     creditBonus();
     if (auto sound = room->sound("coin_loop"); !sound.empty())
         dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "coinTally"});
     after(1, [this] {
         listen(RoomEvent::UNLOCK_ROOM_COMPLETE, &ActionShowLevelUpPopup::actionCompleted);
-        if (!dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::LEVEL_UPDATED)) actionCompleted();
+        if (!announceRooms()) actionCompleted();
     });
+}
+
+bool ActionShowLevelUpPopup::announceRooms() {
+    _hasAnnounced = true;
+    return dispatch<UserModelUpdatedEvent>(UserModelUpdatedEvent::LEVEL_UPDATED);
+}
+
+/// He is taken out of the room: he gets the bonus all the same, and hears of the rooms in the lobby.
+void ActionShowLevelUpPopup::abortExecution() {
+    if (!_isPaid && popups) popups->closePopup("level_up");
+    if (!_hasAnnounced) announceRooms();
 }
 
 } // namespace zumo

@@ -55,9 +55,15 @@ class ActionCheckLevelUp final : public LevelUpAction {
 /// Congratulates, pays the bonus, and announces the machines that the level opens.
 class ActionShowLevelUpPopup final : public LevelUpAction {
     void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason why) const override {
+        return why == ActionAbortionReason::BACK_TO_LOBBY;
+    }
+    void abortExecution() override;
     void onClosed();
+    bool announceRooms();
     void creditBonus() { dispatch<CoinsEvent>(CoinsEvent::CREDIT, levelUp().call, levelUp().bonus); }
     Inject<PopupManager> popups;
+    bool _isPaid = false, _hasAnnounced = false;
 };
 
 } // namespace zumo

@@ -16,19 +16,20 @@ void ActionCheckPuzzleEvent::execute() {
 
 void ActionCheckChallengeEvent::execute() {
     auto& news = spin().answer["special_data"];
-    if (auto challenge = SpecialEvent::in(news, SpecialEvent::CHALLENGE_EVENT_KEY)) {
+    std::int64_t coins = 0;
+    for (auto& entry : news.items()) coins += whole(entry["data"]["coins"]);
+    if (coins > 0) {
         // The spin's own balance does not hold them yet, that of the next spin does. A bonus game that was resumed has
         // no spin.
         auto& win = spin().win;
-        if (auto coins = whole(challenge->data["coins"]); coins > 0) {
-            dispatch<CoinsEvent>(win.coins ? CoinsEvent::BALANCE : CoinsEvent::CREDIT, spin().call,
-                                 win.coins.value_or(0) + coins);
-            spin().coinsUpdated = true;
-        }
-        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED, challenge->data);
-    } else if (auto clovers = SpecialEvent::in(news, SpecialEvent::PATRICK_EVENT_KEY)) {
-        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CLOVERS_EARNED, clovers->data);
+        dispatch<CoinsEvent>(win.coins ? CoinsEvent::BALANCE : CoinsEvent::CREDIT, spin().call,
+                             win.coins.value_or(0) + coins);
+        spin().coinsUpdated = true;
     }
+    if (auto challenge = SpecialEvent::in(news, SpecialEvent::CHALLENGE_EVENT_KEY))
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CHALLENGE_COMPLETED, challenge->data);
+    else if (auto clovers = SpecialEvent::in(news, SpecialEvent::PATRICK_EVENT_KEY))
+        dispatch<SpecialEventsEvent>(SpecialEventsEvent::CLOVERS_EARNED, clovers->data);
     actionCompleted();
 }
 

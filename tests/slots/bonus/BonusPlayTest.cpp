@@ -106,6 +106,45 @@ TEST_F(BonusPlayTest, ACutOffBonusGoesOnAtTheNextVisit) {
     expectTheServersCoins();
 }
 
+TEST_F(BonusPlayTest, ATaskThatIsDoneIsPaidWhateverTheEndOfTheBonusGameTells) {
+    constexpr auto task = R"([{"type": "challenge", "data": {"coins": 5000, "challenge_id": 1}}])",
+                   clovers = R"([{"type": "stpatricks_data", "data": {"coins": 700, "clovers": 3}}])";
+    const struct {
+        const char *spin, *end;
+        std::int64_t coins;
+    } games[] = {{task, "[]", 5000}, {"[]", clovers, 700}, {task, clovers, 5700}};
+    enter("205");
+    for (auto& game : games) {
+        next(fmt::format(R"({{"call": "BonusGame.gameEnd", "answer": {{"special_data": {}}}}})", game.end));
+        pick("6", fmt::format(R"("answer": {{"special_data": {}}})", game.spin));
+        playBonus();
+        finishSpin();
+        EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]) + game.coins) << "which has none";
+    }
+}
+
+/// Another server's.
+TEST_F(BonusPlayTest, TheLastFreeSpinCountsThoughItsGameIsNotListedAnyMore) {
+    std::vector<std::int64_t> shown;
+    std::int64_t won = -1;
+    bus().addListener(BonusFreeSpinWinEvent::UPDATE, game.get(),
+                      [&](Event& event) { shown.push_back(dynamic_cast<BonusFreeSpinWinEvent&>(event).bonusWin); });
+    bus().addListener(BonusGameCloseEvent::CLOSE, game.get(), [&](Event& event) {
+        won = whole((*dynamic_cast<BonusGameCloseEvent&>(event).answer)["bonusActualWins"]);
+    });
+    enter("211");
+    const auto stops = toJson(stopsFor("211", [](auto& spin) { return spin.won > 0 && spin.started.empty(); }));
+    next(R"({"call": "Game.machineSpin", "bonus": "19", "spins": 2})");
+    press(Console::spin);
+    next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}}})", stops));
+    next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}, "answer": {{"bonus_pending_data": []}}}})", stops));
+    playBonus();
+    finishSpin();
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_GT(shown[0], 0);
+    EXPECT_EQ(shown[1], won);
+}
+
 /// Fails when everything has been paid.
 struct BrokenGame final : BonusGame {};
 class BrokenGameMediator final : public BonusGameMediator {
@@ -328,7 +367,9 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     next(R"({"call": "GooglePlay.processCreditBuy", "err": 1})");
     until("summary", [&] { return classic.find("bonus_retry_mc") != nullptr; });
     wait(10); // it stays as long as he thinks
+    const auto shown = player().coins();
     press("bonus_retry_mc");
+    EXPECT_GT(player().coins(), shown);
     press("btn_1"); // too soon: it may have been meant for the summary
     EXPECT_TRUE(device->asked("startPayment").empty());
     press("btn_1"); // yes, for 99 cents
@@ -353,18 +394,28 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
               formatUint(player().coins() - before + get<SlotRoom>()->model().roomSpinVO->console->totalBet));
 }
 
-TEST_F(BonusPlayTest, AGameThatWaitsIsNotTakenForTheNextOfItsKind) {
+TEST_F(BonusPlayTest, AGameThatWaitsAndTheNextOfItsKindAreBothPaid) {
     enter("205");
     next(R"({"call": "BonusGame.gameEnd", "err": 7})");
     pick("6", R"("pays": [1])");
     playBonus();
     finishSpin();
-    const auto before = player().coins();
+    const auto before = player().coins(), bet = get<SlotRoom>()->model().roomSpinVO->console->totalBet;
     pick("6", R"("pays": [30])");
     playBonus();
     finishSpin();
-    const auto bet = get<SlotRoom>()->model().roomSpinVO->console->totalBet;
-    EXPECT_GE(player().coins(), before + 29 * bet);
+    expectTheServersCoins();
+    // Which of them comes first depends on the server.
+    leave();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "205");
+    until("the other", [&] { return inBonus(); });
+    until("its end", [&] {
+        touch();
+        for (double y : {644.0, 620.0}) program.click({640, y});
+        return !inBonus();
+    });
+    finishSpin();
+    EXPECT_GE(player().coins(), before + 30 * bet);
     expectTheServersCoins();
 }
 

@@ -1,4 +1,5 @@
 #include "runtime/vector/TextField.h"
+#include "slots/bonus/BonusGame.h"
 #include "slots/freeplays/FreePlaySelection.h"
 #include "slots/hud/HUDFreeGame.h"
 #include "slots/lobby/LobbyView.h"
@@ -119,6 +120,54 @@ TEST_F(FreePlaysPlayTest, TheMachineIsChosenWhereNothingHasToBePaid) {
             EXPECT_EQ(lobby->visible(), text(lobby->lobby["lobby_type_id"]) == chosenIn) << shown;
         all<FreePlaySelection>()[0]->dispatchNativeEvent(FreePlaySelection::GIVEN_UP);
     }
+}
+
+TEST_F(FreePlaysPlayTest, NothingIsSaidWhereNoneAreToBePlayed) {
+    for (auto* none : {"[]", "0", R"({"freespin_remaining": 0, "freeplay_consolation": 500})"}) {
+        next(fmt::format(R"({{"call": "Game.machineLoad", "answer": {{"inventory": {}}}}})", none));
+        enter("101");
+        wait(1);
+        EXPECT_EQ(get<PopupManager>()->onStage(), 0u) << none;
+        EXPECT_EQ(player().coins(), balance()) << none;
+        leave();
+    }
+}
+
+TEST_F(FreePlaysPlayTest, AServerNeedNotTellWhatStaysAsItIs) {
+    program.click({1220, 150});
+    for (int i = 10; i > 3; --i) press("minus_btn_mc");
+    press("btn_1");
+    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
+    wait(3);
+    pressPlay();
+    until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    std::set<std::int64_t> bets;
+    bus().addListener(SlotMachinSpinEvent::SPIN, game.get(), [&](Event& event) {
+        bets.insert(dynamic_cast<SlotMachinSpinEvent&>(event).settings->console->currentBet);
+    });
+    for (int i = 0; i < 3; ++i) next(R"({"call": "Game.machineSpin", "answer": {"inventory": []}})");
+    until("the end", [&] { return part("free_game_win") || part("btn_1"); });
+    EXPECT_EQ(bets.size(), 1u);
+    EXPECT_FALSE(bets.contains(0));
+}
+
+TEST_F(FreePlaysPlayTest, ABonusGameThatWasCutOffConsolesWhoHasWonNothing) {
+    enter("205");
+    next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+    PlayedGame::press(Console::spin);
+    until("bonus game", [this] { return !all<BonusGame>().empty(); });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+    untilLobby();
+    next(R"({"call": "BonusGame.gameEnd", "answer": {"inventory": {"freeplay_consolation": 700}}})");
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "205");
+    until("consolation", [this] {
+        if (part("free_game_no_win")) return true;
+        for (double y : {440.0, 620.0}) program.click({640, y});
+        return false;
+    });
+    press("back_btn");
+    until("the room", [this] { return console().activated(); });
+    EXPECT_EQ(player().coins(), balance() + 700) << "which this server knows nothing of";
 }
 
 TEST_F(FreePlaysPlayTest, WhatWasCutOffGoesOnInTheSameMachine) {

@@ -179,16 +179,41 @@ TEST_F(MeetingsTest, WhoIsSentToTheLobbyDuringFreeSpinsHearsOfNoFailure) {
 }
 
 TEST_F(MeetingsTest, WhoIsSentToTheLobbyBeforeASummaryIsClosedHasItsCoins) {
-    enter("205");
-    next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+    auto& dialogs = *ui()->viewPort().flashDisplaysContainer;
+    for (bool isBuying : {false, true}) {
+        enter("205");
+        next(R"({"call": "Game.machineSpin", "bonus": "6"})");
+        press(Console::spin);
+        until("summary", [&] {
+            if (all<PopupBonusGameSummary>().empty()) program.click({640, 440});
+            return dialogs.find("bonus_retry_mc") != nullptr;
+        });
+        wait(1);
+        if (isBuying) {
+            program.click(dialogs.find("bonus_retry_mc")->boundsIn(ui()->viewPort().nativeStage()).center());
+            until("price", [&] { return dialogs.find("btn_2") != nullptr; });
+        }
+        bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+        untilLobby();
+        EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+        EXPECT_FALSE(dialogs.find("bonus_retry_mc") || dialogs.find("btn_2")) << "nothing is sold there";
+    }
+}
+
+TEST_F(MeetingsTest, WhoIsSentToTheLobbyFromANewLevelHasItsBonusAndHearsOfItsMachines) {
+    int levels = 0;
+    count(UserModelUpdatedEvent::LEVEL_UPDATED, levels);
+    auto level = [&] { return ui()->viewPort().flashDisplaysContainer->find("txt_maxBet"); };
+    enter("101");
+    next(R"({"players": {"xp": 1000000}})");
+    next(R"({"call": "Game.machineSpin", "stops": [1, 2, 3, 4, 5]})");
     press(Console::spin);
-    until("summary", [&] {
-        if (all<PopupBonusGameSummary>().empty()) program.click({640, 440});
-        return !all<PopupBonusGameSummary>().empty();
-    });
+    until("new level", [&] { return level() != nullptr; });
     bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
     untilLobby();
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+    EXPECT_FALSE(level());
+    EXPECT_EQ(levels, 1);
 }
 
 TEST_F(MeetingsTest, TwoWordsOfTheAdministratorsSendHimOutOfOneMachineOnly) {

@@ -143,6 +143,21 @@ TEST_F(SpinTest, NobodyAsksForMachinesThatAreStillToCome) {
     EXPECT_EQ(context->commands().detained(), 0u);
 }
 
+TEST(BonusWinTest, OfTwoGamesOfAKindTheNewestIsPlayedOrTheFirstThatIsListed) {
+    const std::pair<const char*, const char*> lists[] = {
+        {R"([{"bonus_game_id": 6, "is": "a"}, {"bonus_game_id": "7", "is": "b"}, {"bonus_game_id": "7", "is": "c"}])",
+         "b"},
+        {R"([{"bonus_game_id": "7", "pending_id": "9", "is": "a"}, {"bonus_game_id": "7", "pending_id": "10", "is": "b"}])",
+         "b"},
+        {R"([{"bonus_game_id": "7", "pending_id": 2, "is": "a"}, {"bonus_game_id": "7", "pending_id": 1, "is": "b"}])",
+         "a"},
+        {"[]", ""}};
+    for (auto& [pending, played] : lists)
+        EXPECT_EQ(text(BonusWinVO(parseJson(R"({"bonus_game_id": 7})"), parseJson(pending)).bonusInitData["is"]),
+                  played)
+            << pending;
+}
+
 TEST_F(SpinTest, WhoeverSpinsHearsHowItEnded) {
     enter();
     std::vector<FlowEnd> ends;

@@ -9,11 +9,6 @@ namespace sound {
 constexpr auto PAW = "S_499"; ///< on its way to the meter
 }
 
-void ClassicMeterMediator::onRegister() {
-    Ext_SHD_11_BoneAccumulatorMediator::onRegister();
-    view().letFlash();
-}
-
 void ClassicMeterMediator::greet(const Ref<SpriterMC>& figure) {
     figure->whenReady([figure = figure.get()] {
         figure->setCurrentFrame(figure->numFrames() / 5);
@@ -22,20 +17,20 @@ void ClassicMeterMediator::greet(const Ref<SpriterMC>& figure) {
 }
 
 void ClassicMeterMediator::collect(std::int64_t count, const Value& told) {
-    if (room->roomExtensionsIdentifier() != "ext_lk_17")
-        return Ext_SHD_11_BoneAccumulatorMediator::collect(count, told);
+    if (!collectsPaws()) return Ext_SHD_11_BoneAccumulatorMediator::collect(count, told);
     // There nothing flies of what has landed: one comes from beside the reels, as often as there is something to say.
     const auto message = text(told["free_spins_msg"]);
     if (message.empty()) return;
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::PAW, SoundOptions{.key = "paw sound"});
-    const bool isFull = message == "Maximum FREE SPINS Reached";
-    view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
+    showState(message);
     view().collect({SlotViewConfig::point(SlotViewConfigRoomKeys::BASE_GAME_LK_POS)}, count, *clock);
 }
 
 void installClassicMeter(Manners& manners) {
-    manners.inClassicRooms(
-        [](Manner& classic) { classic.replace<Ext_SHD_11_BoneAccumulatorMediator, ClassicMeterMediator>(); });
+    manners.inClassicRooms([](Manner& classic) {
+        classic.replace<Ext_SHD_11_BoneAccumulatorMediator, ClassicMeterMediator>();
+        classic.replace<ActionInitMachineAccumulatorAfterBonusEnd, ActionDoNothing>(); // there after each bonus game
+    });
 }
 
 } // namespace zumo

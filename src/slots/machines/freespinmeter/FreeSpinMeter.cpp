@@ -7,6 +7,7 @@
 #include "slots/machines/freespinmeter/Layout.h"
 #include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
+#include "slots/room/RoomInit.h"
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMC.h"
 
@@ -24,6 +25,10 @@ ActionList Ext_SHD_11_RoomModel::getSpinResultActionList(const SpinVO& spin) con
     auto steps = RoomModel::getSpinResultActionList(spin);
     if (playsFreeSpins(spin.machineId)) return steps.addAfter<ActionMachineShow, ActionProcessWildConversionSymbols>();
     return steps.addAfter<ActionMachineShow, ActionUpdateAccumulator>();
+}
+
+ActionList Ext_SHD_11_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    return RoomModel::getBonusActionList(bonus).add<ActionInitMachineAccumulatorAfterBonusEnd>();
 }
 
 std::string_view Ext_SHD_11_RoomModel::tileParam(int machineId) const {
@@ -71,7 +76,7 @@ void Ext_SHD_11_BoneAccumulator::collect(const std::vector<Point>& from, std::in
             .onEnd([this, flying = flying.get(), last = &start == &from.back(), count, &clock] {
                 flying->removeFromParent();
                 if (!last) return;
-                if (_flashes) flash(clock);
+                flash(clock);
                 countTo(count, clock);
             });
     }
@@ -97,6 +102,7 @@ void Ext_SHD_11_BoneAccumulator::showState(const Ref<Texture>& picture) {
 }
 
 void Ext_SHD_11_BoneAccumulator::flash(Clock& clock) {
+    if (_looks.size() < 2) return;
     for (int i = 0; i < 3; ++i)
         for (bool isLit : {true, false})
             clock.after(0.2 * i + (isLit ? 0 : 0.1), this, [this, isLit] { _meter->setTexture(_looks[isLit]); });
@@ -108,8 +114,8 @@ void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
     view().init(room->pictures("room_meter"), collected.empty() ? nullptr : collected[0]);
     listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
-    listen(BonusGameCloseEvent::CLOSE, &Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed);
-    listen(RoomEvent::BEFORE_BONUS_START, &Ext_SHD_11_BoneAccumulatorMediator::onBonus);
+    // Until then what has just landed is still on its way.
+    listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_SHD_11_BoneAccumulatorMediator::onBonus);
     listen(RoomEvent::AFTER_BONUS_END, &Ext_SHD_11_BoneAccumulatorMediator::onBonusOver);
 }
 
@@ -130,14 +136,19 @@ void Ext_SHD_11_BoneAccumulatorMediator::greet(const Ref<SpriterMC>& figure) {
 
 void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event) {
     if (!std::exchange(_greeted, true)) addFigure();
-    auto& count = event.data()["go_wild_bonus_data"]["feature_pending_count"];
-    if (event.machineId == room->machines().mainMachineId() && present(count)) view().setCount(whole(count));
+    auto& meter = event.data()["go_wild_bonus_data"];
+    if (event.machineId != room->machines().mainMachineId() || !present(meter["feature_pending_count"])) return;
+    view().setCount(whole(meter["feature_pending_count"]));
+    if (collectsPaws()) showState(text(meter["bonus_data"]["free_spins_msg"]));
 }
 
-void Ext_SHD_11_BoneAccumulatorMediator::onBonusClosed(BonusGameCloseEvent& event) {
-    if (!event.answer) return;
-    auto& count = (*event.answer)["go_wild_bonus_data"]["feature_pending_count"];
-    if (present(count)) view().setCount(whole(count));
+bool Ext_SHD_11_BoneAccumulatorMediator::collectsPaws() const {
+    return room->roomExtensionsIdentifier() == "ext_lk_17";
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::showState(std::string_view message) {
+    const bool isFull = message == "Maximum FREE SPINS Reached";
+    view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
 }
 
 void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {
@@ -154,8 +165,10 @@ void Ext_SHD_11_BoneAccumulatorMediator::collect(std::int64_t count, const Value
                                                                    static_cast<int>(whole(row)));
             landed.push_back(origin + cell);
         }
-    if (auto sound = room->sound("bone_highlight"); !landed.empty() && !sound.empty())
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = "bone_highlight"});
+    const auto [sound, channel] =
+        collectsPaws() ? std::pair{"paw", "paw_highlight"} : std::pair{"bone_highlight", "bone_highlight"};
+    if (auto id = room->sound(sound); !landed.empty() && !id.empty())
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = channel});
     view().collect(landed, count, *clock);
 }
 
@@ -163,6 +176,17 @@ void ActionUpdateAccumulator::execute() {
     dispatch<SlotMachineEvent>(UPDATE_COUNT, spin().machineId, spin().win.featureData);
     dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = scrollMessage(spin().answer)});
     actionCompleted();
+}
+
+void ActionInitMachineAccumulatorAfterBonusEnd::execute() {
+    class ActionLoadMeter final : public ActionLoadMachine {
+        void onLoaded(SlotMachineModel&, const ServerAnswer& answer) override {
+            dispatch<SlotMachineEvent>(SlotMachineEvent::STATE_LOADED, machineId, answer);
+            actionCompleted();
+        }
+    };
+    // Without an answer he plays on with what he sees.
+    run(ActionList::of<ActionLoadMeter>(), [this](FlowEnd) { actionCompleted(); });
 }
 
 void ActionProcessWildConversionSymbols::execute() {

@@ -17,6 +17,7 @@ class Ext_SHD_11_RoomModel final : public RoomModel {
 public:
     std::vector<Ref<Sprite>> createComponents() const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 
 protected:
     std::string_view tileParam(int machineId) const override;
@@ -26,10 +27,8 @@ protected:
 /// How many free spins wait.
 class Ext_SHD_11_BoneAccumulator final : public VistrelSprite {
 public:
-    /// The meter's looks: as a rule, and when it flashes.
+    /// The meter's looks: as a rule, and when it flashes because something has flown in.
     void init(std::vector<Ref<Texture>> looks, const Ref<Texture>& collected);
-    /// When something has flown in.
-    void letFlash() { _flashes = _looks.size() > 1; }
     void setCount(std::int64_t count);
     /// Lets what has landed fly in, from these places on the stage, before the count changes.
     void collect(const std::vector<Point>& from, std::int64_t count, Clock& clock);
@@ -41,7 +40,6 @@ private:
     void flash(Clock& clock);
 
     std::vector<Ref<Texture>> _looks;
-    bool _flashes = false;
     Ref<Texture> _collected;
     Ref<Image> _meter;
     Ref<Image> _state;
@@ -58,6 +56,9 @@ protected:
     virtual void greet(const Ref<SpriterMC>& figure);
     /// The count has changed to this, for what the server says of the spin.
     virtual void collect(std::int64_t count, const Value& told);
+    /// In Teahouse Cats, where the meter says how full it is.
+    bool collectsPaws() const;
+    void showState(std::string_view message);
 
     Inject<SlotRoom> room;
     Inject<Clock> clock{"room"};
@@ -65,8 +66,6 @@ protected:
 private:
     void onMachineLoaded(SlotMachineEvent& event);
     void onSpinShown(SlotMachineEvent& event);
-    /// The game has played what was in it.
-    void onBonusClosed(BonusGameCloseEvent& event);
     void addFigure();
     void onBonus() { view().setVisible(false); }
     void onBonusOver() { view().setVisible(true); }
@@ -79,6 +78,11 @@ class ActionUpdateAccumulator final : public SpinAction {
 public:
     /// Data: the "feature_data" of the server's answer.
     static constexpr EventType UPDATE_COUNT{"AccumulationEvent.updateCount"};
+    void execute() override;
+};
+
+/// The bonus game has played what was in the meter: asks the server what is in it now. The reels stay as they are.
+class ActionInitMachineAccumulatorAfterBonusEnd final : public Action {
     void execute() override;
 };
 
