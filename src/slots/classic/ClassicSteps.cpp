@@ -70,7 +70,15 @@ ActionList ClassicSteps::resumed() const {
 
 void ClassicPlayBonusGames::execute() {
     listen(SlotMachineEvent::START_SPIN, &ClassicPlayBonusGames::onSpin);
+    listen(BonusGameCloseEvent::CLOSE, &ClassicPlayBonusGames::onGameOver, -1); // when the spin has got its win
     ActionPlayBonusGames::execute();
+}
+
+void ClassicPlayBonusGames::onGameOver(BonusGameCloseEvent& event) {
+    if (present(event.replay) || ++_over == spin().bonusWins.size()) return; // the last is told with the spin
+    const auto won = spin().win.totalWin;
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, won);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.gamePays = won});
 }
 
 void ActionEndCheer::execute() {
@@ -95,20 +103,34 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
             ActionList::of<ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>());
 
     const bool hasBonus = !spin.bonusWins.empty();
+    const bool isQuickPay = hasBonus && spin.bonusWins.front()->symbolType == "QUICKPAY";
     const bool isCelebrated = spin.win.size != WinVO::Size::none;
+    const bool areOwed = !hasBonus && _owed->any() && !spin.settings->isInventoryFreeSpin;
     const auto free = spin.settings->isInventoryFreeSpin ? ActionList() : unlocking();
     if (hasBonus) {
-        steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind);
-        steps.add(ActionList::of<ActionPlayBonusGames, ActionUpdateBalance>());
+        steps.add<ActionXPLevelUpdate>();
+        // Its prize comes on top of what the spin has paid.
+        if (isQuickPay) {
+            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>());
+            steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        }
+        steps.add<ActionShowSpaghetti>(ofAnyKind).add<ActionPlayBonusGames>();
+        if (!isQuickPay) steps.add<ActionUpdateBalance>();
         steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
     } else {
         steps.add(ActionList::of<ActionUpdateBalance, ActionXPLevelUpdate>());
-        if (!isCelebrated) steps.add(free);
-        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        if (!isCelebrated && !areOwed) steps.add(free);
+        steps.add<ActionPlayGradedWinSound>();
+        if (areOwed)
+            steps.add<ActionUpdateCoinsWon>();
+        else
+            steps.add<ActionUpdateCoinsWon>(atOnce);
+        steps.add<ActionTellWin>();
         steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
     steps.add<ActionPlayWinAnimation>([](ActionPlayWinAnimation& action) { action.restsInRounds = true; });
     steps.add<ActionEndCheer>();
+    if (areOwed) return steps.add(ActionList::of<ActionPlayOwedGames, ActionCheckChallengeEvent, ActionTriggerAutoSpin>());
     if (hasBonus || isCelebrated) steps.add(free);
     steps.add(ActionList::of<ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow>());
     if (!spin.settings->isInventoryFreeSpin) steps.add<ActionTriggerAutoSpin>();

@@ -18,6 +18,12 @@ protected:
         program.setFrameRate(20);
         next(R"({"players": {"coins": 1000000}})");
     }
+    static std::vector<std::string> symbolsOf(const Value& board) {
+        std::vector<std::string> ids;
+        for (auto& reel : board.items())
+            for (auto& symbol : reel.items()) ids.push_back(text(symbol));
+        return ids;
+    }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
     void playBonus(const char* wish) {
         next(wish);
@@ -107,6 +113,53 @@ TEST_F(ClassicReelsTest, AReelWheelIsSeenOnceAndOwedUntilTheServerHearsSo) {
     spin();
     EXPECT_EQ(wheels, 2);
     expectTheServersCoins();
+}
+
+TEST_F(ClassicReelsTest, ReelsStopOnWhatTheServerSaysToLieThere) {
+    next(R"({"players": {"xp": -100000}})");
+    const auto board = parseJson(R"([["1", "2", "3"], ["2", "3", "1"], ["3", "1", "2"], ["1", "2", "3"], ["2", "3", "1"]])");
+    const auto told = symbolsOf(board);
+    enter("8101");
+    server.next(Value::record({{"call", "Game.spin"}, {"answer", Value::record({{"display", board}})}}));
+    spin();
+    EXPECT_EQ(seen(), told);
+    spin();
+    EXPECT_NE(seen(), told);
+    leave();
+
+    // Wilds that a free spin has made.
+    enter("8211");
+    Value shown;
+    bool areSame = true;
+    int spins = 0;
+    bus().addListener(ActionGetSpinData::SPIN_RESPONSE, game.get(),
+                      [&](Event& event) { shown = dynamic_cast<GameEvent&>(event).data()["board"]; });
+    bus().addListener(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, game.get(), [&](Event&) {
+        ++spins;
+        areSame = areSame && seen() == symbolsOf(shown);
+    });
+    playBonus(R"({"call": "Game.spin", "bonus": "19", "spins": 5})");
+    EXPECT_GT(spins, 5);
+    EXPECT_TRUE(areSame);
+}
+
+TEST_F(ClassicReelsTest, WhatFallsIsWhatTheServerTells) {
+    enter("8214");
+    const auto stops = stopsFor("8214", [](auto& spin) { return spin.landings.size() == 3 && spin.started.empty(); });
+    server.next(Value::record({{"call", "Game.spin"}, {"stops", stops}}));
+    std::vector<std::string> told, last;
+    bus().addListener(ActionGetSpinData::SPIN_RESPONSE, game.get(), [&](Event& event) {
+        if (told.empty()) told = symbolsOf(dynamic_cast<GameEvent&>(event).data()["winning_objects"][2]["board"]);
+    });
+    bus().addListener(
+        SpinEvent::TRIGGER_AUTO_SPIN, game.get(), [&](Event&) { last = seen(); }, 1);
+    // While spins follow by themselves, too.
+    const auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("spin", [&] { return !told.empty(); });
+    program.release(at);
+    until("end of spin", [&] { return !last.empty(); });
+    EXPECT_EQ(last, told);
 }
 
 TEST_F(ClassicReelsTest, HiddenSymbolsTurnOverAlsoInFreeSpins) {
