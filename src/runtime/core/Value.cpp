@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include <optional>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -104,6 +105,14 @@ double numberFromText(std::string_view input) {
     return error == std::errc() && end == text.data() + text.size() ? result : none;
 }
 
+/// The place that a key stands for: "0" and "12", but not "012".
+std::optional<std::size_t> placeOf(std::string_view key) {
+    std::size_t place = 0;
+    auto [end, error] = std::from_chars(key.data(), key.data() + key.size(), place);
+    if (error != std::errc() || end != key.data() + key.size() || (key.size() > 1 && key[0] == '0')) return {};
+    return place;
+}
+
 std::int64_t cut(double value) {
     constexpr double limit = 9223372036854775807.0;
     if (std::isnan(value)) return 0;
@@ -150,11 +159,16 @@ const Value::Bytes& Value::asBytes() const {
 }
 
 const Value& Value::operator[](std::string_view key) const {
+    if (isList()) {
+        auto place = placeOf(key);
+        return place && *place < items().size() ? items()[*place] : missing;
+    }
     auto* data = std::get_if<std::shared_ptr<detail::RecordData>>(&_data);
     auto* found = data ? (*data)->find(key) : nullptr;
     return found ? *found : missing;
 }
 const Value& Value::at(std::size_t index) const {
+    if (isRecord()) return (*this)[fmt::to_string(index)];
     auto& all = items();
     return index < all.size() ? all[index] : missing;
 }
@@ -299,6 +313,35 @@ std::string text(const Value& value) {
     case Value::Kind::text: return value.asText();
     default: return {};
     }
+}
+
+Value straightened(const Value& value) {
+    if (value.isList()) {
+        std::vector<Value> items;
+        items.reserve(value.size());
+        for (auto& item : value.items()) items.push_back(straightened(item));
+        return Value::list(std::move(items));
+    }
+    if (!value.isRecord()) return value;
+    std::vector<Value> items(value.size());
+    std::size_t placed = 0;
+    auto record = Value::record();
+    for (auto& [key, member] : value.members()) {
+        auto straight = straightened(member);
+        if (auto place = placeOf(key); place && *place < items.size()) {
+            items[*place] = straight;
+            ++placed;
+        }
+        record.set(key, std::move(straight));
+    }
+    return placed == items.size() ? Value::list(std::move(items)) : record;
+}
+
+std::vector<Value::Member> membersOf(const Value& value) {
+    if (!value.isList()) return value.members();
+    std::vector<Value::Member> entries;
+    for (auto& item : value.items()) entries.emplace_back(fmt::to_string(entries.size()), item);
+    return entries;
 }
 
 } // namespace zumo

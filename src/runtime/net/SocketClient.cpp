@@ -290,7 +290,7 @@ void SocketClient::heard(const socket::Message& message) {
     if (message.controller == socket::Controller::extension) {
         tell(SocketEvent::EXTENSION_RESPONSE, [&](SocketEvent& event) {
             event.command = message.parameters["c"].asText();
-            event.object = message.parameters["p"];
+            event.object = straightened(message.parameters["p"]);
             event.object.seal();
         });
     } else {

@@ -43,7 +43,7 @@ void StartupParamsLoader::answered(const HttpResponse& response) {
         try {
             // A server that has nothing to say leaves what is built in.
             auto parameters = response.body.empty() ? Value::record() : parseJson(response.body, "startup.php");
-            if (parameters.isRecord()) return _done(parameters);
+            if (parameters.isRecord() || (parameters.isList() && parameters.empty())) return _done(parameters);
         } catch (const DataError& error) {
             logError(error.what());
         }

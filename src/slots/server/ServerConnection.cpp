@@ -165,7 +165,8 @@ Value ServerConnection::meta(const Lane& lane, bool isRetry) const {
     });
 }
 
-void ServerConnection::onBatchComplete(Lane& lane, const Value& reply) {
+void ServerConnection::onBatchComplete(Lane& lane, const Value& received) {
+    const auto reply = straightened(received);
     auto& meta = reply["meta"];
     auto& error = reply["error"];
     if (!present(meta) || (!present(reply["response"]) && !present(error)))

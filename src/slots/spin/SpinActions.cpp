@@ -80,7 +80,7 @@ void ActionGetSpinData::onAnswer(const Value& answer) {
         machine->updateStopPositions(answer["stops"]);
         machine->showBoard(answer["board"]);
     }
-    for (auto& [id, multiplier] : answer["feature_data"]["win_multiplier"].members())
+    for (auto& [id, multiplier] : membersOf(answer["feature_data"]["win_multiplier"]))
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
     if (answer["wins"].isList() && purse->holdsCoins())
         dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::SPIN_WON, whole(answer["totalWin"]));

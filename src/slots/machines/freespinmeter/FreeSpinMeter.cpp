@@ -153,7 +153,7 @@ void Ext_SHD_11_BoneAccumulatorMediator::collect(std::int64_t count, const Value
     std::vector<Point> landed;
     auto origin = SlotViewConfig::point(Room::MACHINE_PLACE);
     for (auto& places : told["highlightBoneSymbol"].items())
-        for (auto& [reel, row] : places.members()) {
+        for (auto& [reel, row] : membersOf(places)) {
             auto cell = room->machines().main()->getVO()->centerOf(static_cast<int>(whole(Value(reel))),
                                                                    static_cast<int>(whole(row)));
             landed.push_back(origin + cell);
@@ -171,8 +171,8 @@ void ActionUpdateAccumulator::execute() {
 
 void ActionProcessWildConversionSymbols::execute() {
     auto& reels = machine()->getVO()->reels;
-    for (auto& [reelId, rows] : spin().win.featureData["wild_converstion"].members())
-        for (auto& [row, symbol] : rows.members()) {
+    for (auto& [reelId, rows] : membersOf(spin().win.featureData["wild_converstion"]))
+        for (auto& [row, symbol] : membersOf(rows)) {
             auto reel = static_cast<std::size_t>(whole(Value(reelId)));
             if (reel < reels.size())
                 reels[reel]->put(static_cast<int>(whole(Value(row))), room->symbols().get(text(symbol)));

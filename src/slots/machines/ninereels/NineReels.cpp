@@ -50,7 +50,7 @@ void Ext_Room_BSD_10_BonusMachine3x3View::playWinLine(const WinLineVO& win) {
     auto shown = Value::list();
     for (std::size_t reel = 0; reel < reels().size(); ++reel) shown.push(Value::list({0}));
     for (auto& cells : _cells[fmt::to_string(win.paylineNumber)].items())
-        for (auto& [column, row] : cells.members())
+        for (auto& [column, row] : membersOf(cells))
             if (auto reel = static_cast<std::size_t>(whole(Value(column)) * Ext_Room_BSD_10_BonusMachine3x3Model::rows +
                                                      whole(row));
                 reel < shown.size())
