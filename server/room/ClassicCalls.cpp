@@ -21,7 +21,7 @@ bool hasFreeSpins(const Call& call, const Room& room) {
 /// These games go before others that he is owed: the client begins with the first one.
 void listFirst(Value& answer, const Value& games) {
     auto owed = answer["bonus_pending_data"].items();
-    std::ranges::stable_partition(owed, [&](auto& one) {
+    std::stable_partition(owed.begin(), owed.end(), [&](auto& one) {
         return std::ranges::any_of(games.items(), [&](auto& game) { return game["pending_id"] == one["pending_id"]; });
     });
     if (!owed.empty()) answer.set("bonus_pending_data", Value::list(std::move(owed)));

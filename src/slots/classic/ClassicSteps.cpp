@@ -94,7 +94,9 @@ void ActionEndCheer::execute() {
 }
 
 ActionList ClassicSteps::result(const SpinVO& spin) const {
-    const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };
+    const bool hasBonus = !spin.bonusWins.empty();
+    const bool areOwed = !hasBonus && _owed->any() && !spin.settings->isInventoryFreeSpin;
+    const auto counted = [areOwed](ActionUpdateCoinsWon& action) { action.pause = areOwed ? 1 : 0; };
     const auto ofAnyKind = [](ActionShowSpaghetti& action) { action.countsAll = true; };
 
     auto steps = ActionList::of<ActionTrackSpin, ActionCheckPuzzleEvent, ActionMachineShow>();
@@ -102,36 +104,29 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
         return steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind).add(
             ActionList::of<ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>());
 
-    const bool hasBonus = !spin.bonusWins.empty();
     const bool isQuickPay = hasBonus && spin.bonusWins.front()->symbolType == "QUICKPAY";
     const bool isCelebrated = spin.win.size != WinVO::Size::none;
-    const bool areOwed = !hasBonus && _owed->any() && !spin.settings->isInventoryFreeSpin;
     const auto free = spin.settings->isInventoryFreeSpin ? ActionList() : unlocking();
     if (hasBonus) {
         steps.add<ActionXPLevelUpdate>();
         // Its prize comes on top of what the spin has paid.
-        if (isQuickPay) {
-            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>());
-            steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
-        }
+        if (isQuickPay)
+            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>()).add<ActionUpdateCoinsWon>(counted);
         steps.add<ActionShowSpaghetti>(ofAnyKind).add<ActionPlayBonusGames>();
         if (!isQuickPay) steps.add<ActionUpdateBalance>();
-        steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        steps.add<ActionUpdateCoinsWon>(counted).add<ActionTellWin>();
     } else {
         steps.add(ActionList::of<ActionUpdateBalance, ActionXPLevelUpdate>());
         if (!isCelebrated && !areOwed) steps.add(free);
-        steps.add<ActionPlayGradedWinSound>();
-        if (areOwed)
-            steps.add<ActionUpdateCoinsWon>();
-        else
-            steps.add<ActionUpdateCoinsWon>(atOnce);
-        steps.add<ActionTellWin>();
+        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(counted).add<ActionTellWin>();
         steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
     steps.add<ActionPlayWinAnimation>([](ActionPlayWinAnimation& action) { action.restsInRounds = true; });
     steps.add<ActionEndCheer>();
-    if (areOwed) return steps.add(ActionList::of<ActionPlayOwedGames, ActionCheckChallengeEvent, ActionTriggerAutoSpin>());
-    if (hasBonus || isCelebrated) steps.add(free);
+    if (areOwed)
+        steps.add<ActionPlayOwedGames>();
+    else if (hasBonus || isCelebrated)
+        steps.add(free);
     steps.add(ActionList::of<ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow>());
     if (!spin.settings->isInventoryFreeSpin) steps.add<ActionTriggerAutoSpin>();
     return steps;

@@ -42,12 +42,14 @@ void ActionLoadMachine::execute() {
 }
 
 void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
+    // They stay what they were when the server doesn't tell them.
+    const auto bets = answer["denominations"].empty() ? Value() : answer["denominations"];
     auto& steps = room->model().roomSpinVO->console->denominations;
-    if (!answer["denominations"].empty()) steps.clear(); // else they are what they were
-    for (auto& bet : answer["denominations"].items()) steps.push_back(whole(bet));
+    if (present(bets)) steps.clear();
+    for (auto& bet : bets.items()) steps.push_back(whole(bet));
     dispatch<UserModelUpdateEvent>(
         UserModelUpdateEvent::UPDATE_GAME_DATA,
-        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
+        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", bets}}), answer.call);
 }
 
 void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {

@@ -63,7 +63,7 @@ void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
     for (auto& place : event.data()["highLightReelWheel"].items())
         for (auto& reel : view().vo().reels)
             if (auto& row = place[fmt::to_string(reel->id)]; present(row) && whole(row) >= 0 && whole(row) < reel->rows)
-                cells.emplace_back(reel->id, whole(row));
+                cells.emplace_back(reel->id, static_cast<int>(whole(row)));
     if (cells.empty()) return;
     if (!showsAllCells()) cells = {cells.back()};
     const auto most = static_cast<std::int64_t>(pictures.size()) - 1;
