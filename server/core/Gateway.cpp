@@ -77,6 +77,7 @@ Gateway::Reply Gateway::answer(const Value& message, std::string_view via) {
                                                           {"session_time", std::to_string(_services.seconds())}})},
                                   {"response", response}});
     if (!error.isMissing()) reply.answer.set("error", error);
+    reply.answer = _services.speech.dressed(reply.answer);
     return reply;
 }
 
@@ -97,7 +98,9 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
         Change change(_services, api.kind == Api::usual ? Database::usual : Database::lasting);
-        auto entry = play(batch, api, std::move(player), request[1], staged);
+        const auto bonusGame = text(request[1]["bonus_game_id"]);
+        auto entry =
+            _services.speech.answer(api.name, play(batch, api, std::move(player), request[1], staged), bonusGame);
         if (staged.has("answer")) {
             entry = entry.clone(); // parts of it may belong to the content
             mergeInto(entry, staged["answer"]);
@@ -107,7 +110,9 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         return entry;
     } catch (const Refusal& refusal) {
         auto entry = refused(refusal.reason, refusal.what());
-        for (auto& [key, value] : refusal.told.members()) entry.set(key, value);
+        if (refusal.told.isRecord())
+            for (auto& [key, value] : _services.speech.answer(text(request[0]), refusal.told).members())
+                entry.set(key, value);
         return entry;
     } catch (const std::exception& e) {
         say(fmt::format("{}: {}", text(request[0]), e.what()));

@@ -57,6 +57,8 @@ Services::Services(const Options& options)
       content(*pack),
       database(options.database()),
       players(database),
+      speech(options),
+      online(speech),
       _features(std::make_unique<Features>(*this)),
       catalogue(_features->catalogue),
       circle(_features->circle),

@@ -4,6 +4,7 @@
 #include "server/content/Content.h"
 #include "server/machine/Dice.h"
 #include "server/player/Players.h"
+#include "server/protocol/Speech.h"
 #include "server/socket/Online.h"
 
 #include <chrono>
@@ -39,6 +40,7 @@ struct Services {
     Database database;
     Players players;
     Dice dice;
+    Speech speech;
     Online online;
 
 private:

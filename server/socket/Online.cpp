@@ -1,5 +1,7 @@
 #include "server/socket/Online.h"
 
+#include "server/protocol/Speech.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -44,7 +46,7 @@ void Online::tellAll(const News& news) {
 
 void Online::tell(Whom whom, const News& news) {
     // Written now: what cannot be sent must fail while the call can still be undone.
-    auto message = socket::writeMessage(socket::extensionMessage(news.command, news.object, -1, news.types));
+    auto message = socket::writeMessage(_speech.message(news));
     whenTold([this, whom = std::move(whom), bytes = std::make_shared<const Value::Bytes>(std::move(message))] {
         for (auto* line : _lines)
             if (whom(*line)) line->send(bytes);

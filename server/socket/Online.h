@@ -9,6 +9,8 @@
 
 namespace zumo::server {
 
+class Speech;
+
 /// Something that the server says unasked: a command that the client knows, and what there is to say.
 struct News {
     std::string command;
@@ -24,6 +26,8 @@ struct News {
 /// what must not be missed also belongs in an answer.
 class Online {
 public:
+    explicit Online(const Speech& speech) : _speech(speech) {}
+
     bool has(const PlayerId& player) const { return lineOf(player) != nullptr; }
     /// A room's group is that of the machine, lobby or tournament. Nothing when he is in none.
     std::optional<socket::Room> roomOf(const PlayerId& player) const;
@@ -79,6 +83,7 @@ private:
     void tell(Whom whom, const News& news);
     Line* lineOf(const PlayerId& player) const;
 
+    const Speech& _speech;
     std::vector<Line*> _lines;
     std::vector<std::function<void()>> _waiting;
     bool _isHeld = false;

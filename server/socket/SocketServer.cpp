@@ -183,7 +183,7 @@ void SocketServer::answerExtension(Connection& connection, const std::string& co
     auto reply = _messages.hear(connection.player, command, object);
     if (reply && (reply->group.empty() || enterRoom(connection, *reply))) {
         auto& news = reply->news;
-        if (!news.command.empty()) connection.say(socket::extensionMessage(news.command, news.object, -1, news.types));
+        if (!news.command.empty()) connection.say(_services.speech.message(news));
     } else if (object.has("groupid")) { // he wanted to go somewhere
         connection.say(Action::joinRoom, Value::record({{"ec", noSuchRoom}}));
     }
@@ -198,7 +198,7 @@ bool SocketServer::enterRoom(Connection& connection, Reply& reply) {
     auto users = static_cast<int>(_services.online.playersIn(room->id).size());
     auto facts = socket::writeRoom(*room, users, Online::mostInRoom);
     connection.say(Action::joinRoom, Value::record({{"r", facts}, {"ul", Value::list()}}));
-    connection.say(socket::extensionMessage("JoinRoomStatus", Value::record({{"roomid", room->id}})));
+    connection.say(_services.speech.message({"JoinRoomStatus", Value::record({{"roomid", room->id}})}));
     if (reply.news.object.has("sfs_room_id")) reply.news.object.set("sfs_room_id", room->id);
     return true;
 }
@@ -213,7 +213,7 @@ void SocketServer::answerRemoteCalls(Connection& connection, const Value& reques
     auto reply = _gateway.answer(batch, "socket");
     if (truthy(reply.staged["drop"])) return;
     auto message = std::make_shared<const Value::Bytes>(socket::writeMessage(
-        socket::extensionMessage("SFS_PHP_Response_Data", Value::record({{"response", toJson(reply.answer)}}))));
+        _services.speech.message({"SFS_PHP_Response_Data", Value::record({{"response", toJson(reply.answer)}})})));
     auto timer = std::make_shared<asio::steady_timer>(connection.line.get_executor(),
                                                       std::chrono::milliseconds(whole(reply.staged["delay"])));
     timer->async_wait([timer, message, connection = connection.shared_from_this()](error_code error) {

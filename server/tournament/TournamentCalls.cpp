@@ -73,12 +73,8 @@ Value getPendingTournaments(Call& call) {
                  {"user_tournament_id", entry.id},
                  {"pending_credits", entry.credits},
                  {"score", entry.score}}));
-    std::vector<std::int64_t> ends;
-    for (auto& entry : entries)
-        if (isUnderWay(services, entry)) ends.push_back(services.tournaments.contest(entry.contest).ends);
-    auto answer = Value::record({{"count", std::to_string(ends.size())}, {"data", rows}});
-    if (!ends.empty()) answer.set("next_end_in_seconds", *std::ranges::min_element(ends) - services.seconds());
-    return answer;
+    const auto count = std::ranges::count_if(entries, [&](auto& entry) { return isUnderWay(services, entry); });
+    return Value::record({{"count", std::to_string(count)}, {"data", rows}});
 }
 
 /// As in "Dec 24, 2:12 PM".

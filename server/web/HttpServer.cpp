@@ -66,7 +66,8 @@ struct Page {
 };
 
 HttpServer::Reply startup(Services& services, const Value& fields) {
-    auto parameters = startupParameters(services, fields);
+    auto& speech = services.speech;
+    auto parameters = speech.dressed(speech.answer("startup.php", startupParameters(services, fields)));
     return {.body = toJson(parameters), .told = parameters};
 }
 HttpServer::Reply takeLog(Services& services, const Value& fields) {

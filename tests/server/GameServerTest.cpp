@@ -749,10 +749,11 @@ TEST_F(GameServerTest, TheSocketKnowsWhoIsThereAndCarriesCallsToo) {
 
     next(R"({"push": "TournamentLeaderBoard", "data": {"time_left": 5}})");
     auto there = line->lastJoinedRoom()->id;
-    for (auto [key, value] :
-         {std::pair("player", whole(client.player)), {"player", 0}, {"room", there}, {"room", neon}})
-        next(fmt::format(R"({{"push": "To {} {}", "{}": {}}})", key, value, key, value));
-    expect({"TournamentLeaderBoard", "To player " + client.player, fmt::format("To room {}", there)});
+    next(fmt::format(R"({{"push": "Winnings", "player": {}}})", client.player));
+    next(R"({"push": "SB_CountDown", "player": 0})");
+    next(fmt::format(R"({{"push": "SocialBar", "room": {}}})", there));
+    next(fmt::format(R"({{"push": "SB_Starting", "room": {}}})", neon));
+    expect({"TournamentLeaderBoard", "Winnings", "SocialBar"});
     next(R"({"administrator": {"message": "Hello", "action": "lobby"}})");
     expect({"adminMessage"});
     std::ofstream(folder / "data/word.json") << R"({"message": "Good evening"})";

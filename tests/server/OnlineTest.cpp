@@ -1,4 +1,4 @@
-#include "server/socket/Online.h"
+#include "server/protocol/Speech.h"
 
 #include <gmock/gmock.h>
 
@@ -20,7 +20,8 @@ struct Listener final : Online::Line {
 };
 
 TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
-    Online online;
+    const Speech speech({});
+    Online online(speech);
     Listener ann, bob, cat;
     online.arrive(ann, PlayerId("1"));
     online.arrive(bob, PlayerId("2"));
@@ -57,7 +58,8 @@ TEST(Online, WordsGoToOnePlayerOrOneRoomAndOnlyWhenTheyHold) {
 }
 
 TEST(Online, AFullRoomHasAnotherBesideIt) {
-    Online online;
+    const Speech speech({});
+    Online online(speech);
     std::vector<Listener> players(Online::mostInRoom + 2);
     std::set<int> rooms;
     for (std::size_t i = 0; i < players.size(); ++i) {

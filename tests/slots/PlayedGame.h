@@ -53,7 +53,8 @@ public:
                   .storeKey = "store",
                   .hostKey = "host",
                   .test = true,
-                  .calm = true}),
+                  .calm = true,
+                  .stranger = std::getenv("STRANGER") != nullptr}),
           program({.width = width, .height = height, .offscreen = true}) {
         LastLobby::get() = {}; // that of another player
         server.start();

@@ -20,12 +20,8 @@ public:
         std::string_view lastWord; ///< tells the player his share, also when he has left
     };
 
-    /// False for a word that is none of this game's.
-    bool hear(std::string_view command, const Value& told) {
-        auto word = _words.find(command);
-        if (word == _words.end()) return false;
-        word->second(told);
-        return true;
+    void hear(std::string_view command, const Value& told) {
+        if (auto word = _words.find(command); word != _words.end()) word->second(told);
     }
     /// Adds to what the server is told of a spin what only this game counts. Returns the command that it goes by.
     virtual std::string_view report(const Value& spin, Value& told) const = 0;

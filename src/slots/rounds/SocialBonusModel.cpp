@@ -1,5 +1,6 @@
 #include "slots/rounds/SocialBonusModel.h"
 
+#include "rules/ClassicRoom.h"
 #include "runtime/core/Json.h"
 #include "slots/settings/ConfigManager.h"
 #include "slots/settings/RoomEntry.h"
@@ -15,6 +16,8 @@ void SocialBonusModel::onRoom() {
     auto& entry = entries.front();
     auto name = text(entry["social_class_name"]);
     auto game = std::ranges::find(games, name, &RoundGame::Entry::className);
+    // Only classic rooms need to name theirs: in all others it is the race, which comes first.
+    if (game == games.end() && !isClassicRoom(_room->entry())) game = games.begin();
     if (game == games.end()) return logError(fmt::format("there is no round \"{}\"", name));
     data = {text(entry["id"]), *game};
     log::guarded("SocialBonusModel", [&] {

@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view round = "round";
 constexpr std::string_view untilPlay = "round begins", untilResult = "result of a round";
 
-constexpr double longestSilence = 30; ///< of a server that says something each second
+constexpr double longestDelay = 30; ///< seconds, of what its server has announced
 } // namespace
 
 void SocialRound::postConstruct() {
@@ -51,15 +51,13 @@ void SocialRound::onMessage(SFSExtResponseEvent& message) {
         onStarting(message.data());
     else if (message.command == "SB_Confirmation")
         onConfirmation(message.data());
-    else if (!isUnderWay() || !_model->game->hear(message.command, message.data()))
-        return;
-    awaitNextWord();
+    else if (isUnderWay())
+        _model->game->hear(message.command, message.data());
 }
 
-/// A round that its server has forgotten must not keep him.
-void SocialRound::awaitNextWord() {
-    if (_silence) _silence->cancel();
-    _silence = _clock->after(longestSilence, this, [this] {
+void SocialRound::lasts(std::int64_t seconds) {
+    if (_limit) _limit->cancel();
+    _limit = _clock->after(std::max(static_cast<double>(seconds), 0.0) + longestDelay, this, [this] {
         if (isUnderWay()) abandon();
     });
 }
@@ -96,6 +94,7 @@ void SocialRound::onConfirmation(const Value& told) {
     if (!truthy(told["Eligible"]) || starting.isMissing()) return;
     setInRound(true);
     _stage = Stage::letIn;
+    lasts(0);
     _wasAutoSpin = _state->isAutoSpin();
     _awaited = Errand::begin();
     _spinEnd->hold(untilPlay);
@@ -117,6 +116,7 @@ void SocialRound::takeAwayButtons() {
 }
 
 void SocialRound::countDown(std::int64_t secondsLeft, const Value& popup) {
+    lasts(secondsLeft);
     if (std::exchange(_stage, Stage::countdown) == Stage::letIn) {
         dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_TRIGGER_POPUP);
         show<PopupSocialBonus3SecCounter>(popup);
@@ -124,7 +124,8 @@ void SocialRound::countDown(std::int64_t secondsLeft, const Value& popup) {
     dispatch<SocialBonusEvent>(SocialBonusEvent::ROUND_START_TIME, secondsLeft);
 }
 
-void SocialRound::startPlay() {
+void SocialRound::startPlay(std::int64_t seconds) {
+    lasts(seconds);
     dispatch<SocialBonusEvent>(SocialBonusEvent::CLOSE_COUNTDOWN_POPUP);
     _stage = Stage::play;
     _xpAtStart = _player->vo().xp;
@@ -140,11 +141,12 @@ void SocialRound::onRoomMusic(RoomSwitchEvent& event) {
     if (event.on && _stage == Stage::play) playRoundMusic();
 }
 
-void SocialRound::playMusic(const std::string& sound, double volume) {
+void SocialRound::playRoundMusic() { playMusic(_room->sound("social_bg"), _model->machine->ways().musicKey, 0.9); }
+
+void SocialRound::playMusic(const std::string& sound, std::string_view key, double volume) {
     dispatch<SoundPlayEvent>(
         SoundPlayEvent::PLAY, sound,
-        SoundOptions{
-            .key = std::string(_model->machine->ways().musicKey), .loops = -1, .volume = volume, .isBackground = true});
+        SoundOptions{.key = std::string(key), .loops = -1, .volume = volume, .isBackground = true});
 }
 
 void SocialRound::end(std::int64_t win, Value result) {
@@ -249,7 +251,7 @@ void SocialRound::finish(std::int64_t win, std::int64_t stake) {
     askForBalance();
     auto& ways = _model->machine->ways();
     if (auto tune = _room->sound("social_after"); !tune.empty())
-        playMusic(tune, 0.8);
+        playMusic(tune, _room->model().music.key, 0.8); // which falls silent for great wins
     else
         _music->play(true);
     // What the last spin has won is no longer what WIN shows.

@@ -28,14 +28,15 @@ public:
     bool isLetIn() const { return _stage == Stage::letIn; }
     /// `popup` is the countdown's data.
     void countDown(std::int64_t secondsLeft, const Value& popup);
-    void startPlay();
+    void startPlay(std::int64_t seconds);
+    /// So long goes on what goes on now. When the server has forgotten its end, the player is not kept any longer.
+    void lasts(std::int64_t seconds);
     /// What he has won is his already; the result tells him. Takes what else is told there.
     void end(std::int64_t win, Value result);
 
 private:
     void onRoom();
     void onMessage(SFSExtResponseEvent& message);
-    void awaitNextWord();
     void abandon();
 
     // The way in
@@ -57,11 +58,11 @@ private:
     void takeAwayButtons();
     void withdrawGamble();
     void onRoomMusic(RoomSwitchEvent& event);
-    void playRoundMusic() { playMusic(_room->sound("social_bg"), 0.9); }
+    void playRoundMusic();
     bool isStillCelebrated() const;
     /// And its result is not there yet.
     bool isUnderWay() const { return _stage != Stage::rest && _stage != Stage::over; }
-    void playMusic(const std::string& sound, double volume);
+    void playMusic(const std::string& sound, std::string_view key, double volume);
     void onLeaving(LeavingEvent& event);
     void onLineLost();
     void onRoomLeft();
@@ -77,7 +78,7 @@ private:
     bool _isGambling = false;
     bool _wasAutoSpin = false;
     std::int64_t _xpAtStart = 0;
-    Ref<Timer> _silence;
+    Ref<Timer> _limit;
     std::shared_ptr<const Errand> _awaited; ///< the server's next word, while the round lasts
     Inject<SocialBonusModel> _model;
     Inject<GameState> _state;

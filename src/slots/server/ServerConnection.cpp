@@ -25,19 +25,6 @@ bool endsWithRoom(const AMFCallVO& call) {
     return call.params && call.params->toAssociativeArray().has("bonus_game_id");
 }
 
-/// Neither takes nor brings coins or free plays, and tells of none. A name that ends in a dot stands for all its calls.
-bool isIdle(const AMFCallVO& call) {
-    constexpr std::string_view names[] = {"Friends.",
-                                          "Invites.",
-                                          "Notifications.",
-                                          "Reports.",
-                                          "Tournament.getPendingTournaments",
-                                          "Tournament.myStats",
-                                          "User.getUserRoomData",
-                                          "User.searchUserByCode"};
-    return std::ranges::any_of(names, [&](std::string_view name) { return call.api.starts_with(name); });
-}
-
 } // namespace
 
 void ServerConnection::onInit() {
@@ -63,45 +50,32 @@ void ServerConnection::reInit() {
 }
 
 void ServerConnection::cleanUp() {
-    for (auto* lane : {&_calls, &_idleCalls}) {
-        lane->queue.clear();
-        takeCurrent(*lane);
-    }
+    _queue.clear();
+    takeCurrent();
     if (_connection) _connection->close();
     SlotsService::cleanUp();
 }
 
 void ServerConnection::onLeaveRoom() {
     _left = CallPlace::next();
-    if (_calls.current && endsWithRoom(*_calls.current)) _calls.current->clearCallBacks();
-    for (auto& call : _calls.queue)
+    if (_current && endsWithRoom(*_current)) _current->clearCallBacks();
+    for (auto& call : _queue)
         if (endsWithRoom(*call)) call->clearCallBacks();
 }
 
 void ServerConnection::addAmfCall(Ref<AMFCallVO> call) {
     if (!initialised()) return log::warn(source, "{} is not sent: there is no connection", call->api);
     if (auto params = cast<AMFDataVO>(call->params)) params->user_id = _player->id();
-    auto& lane = isIdle(*call) ? _idleCalls : _calls;
-    lane.queue.push_back(std::move(call));
+    _queue.push_back(std::move(call));
     sendNext();
 }
 
 void ServerConnection::sendNext() {
-    for (auto* lane : {&_calls, &_idleCalls}) {
-        if (lane->current || lane->queue.empty() || !mayGo(*lane)) continue;
-        lane->current = std::move(lane->queue.front());
-        lane->queue.pop_front();
-        if (lane == &_calls) _patience = Loop::current().realClock().after(PATIENCE, this, [this] { setSlow(true); });
-        send(*lane, false);
-    }
-}
-
-bool ServerConnection::mayGo(const Lane& lane) const {
-    auto& next = *lane.queue.front();
-    // A login ends the session in which the others were asked for.
-    if (&lane == &_calls) return next.api != "User.login" || !_idleCalls.current;
-    auto isBefore = [&](const Ref<AMFCallVO>& call) { return call && call->place() < next.place(); };
-    return !isBefore(_calls.current) && (_calls.queue.empty() || !isBefore(_calls.queue.front()));
+    if (_current || _queue.empty()) return;
+    _current = std::move(_queue.front());
+    _queue.pop_front();
+    _patience = Loop::current().realClock().after(PATIENCE, this, [this] { setSlow(true); });
+    send(false);
 }
 
 bool ServerConnection::isForSocket(const AMFCallVO& call) const {
@@ -111,45 +85,42 @@ bool ServerConnection::isForSocket(const AMFCallVO& call) const {
     return looselyEqual(_settings->getRoom(room)["is_spin_through_sfs"], 1);
 }
 
-void ServerConnection::send(Lane& lane, bool isRetry) {
-    if (!isRetry) lane.transactionId = ++_lastTransaction;
-    lane.isSfsCall = isForSocket(*lane.current);
-    log::debug(source, "{} {} {}", lane.transactionId, lane.current->api, isRetry ? "again" : "");
+void ServerConnection::send(bool isRetry) {
+    if (!isRetry) ++_transactionId;
+    _isSfsCall = isForSocket(*_current);
+    log::debug(source, "{} {} {}", _transactionId, _current->api, isRetry ? "again" : "");
     // That an earlier try has failed is no news. And after a long sleep of the device, what seems to be a time-out may
     // be an answer that waits for its turn.
-    auto missed = [this, &lane, attempt = ++lane.attempt](std::string why) {
-        Loop::current().later(this, [this, &lane, attempt, why = std::move(why)] {
-            if (attempt == lane.attempt) onBatchFailure(lane, why);
+    auto missed = [this, attempt = ++_attempt](std::string why) {
+        Loop::current().later(this, [this, attempt, why = std::move(why)] {
+            if (attempt == _attempt) onBatchFailure(why);
         });
     };
-    if (lane.timeout) lane.timeout->cancel();
-    const double patience = lane.isSfsCall ? _socket->retryTimeout() : RESPONSE_TIMEOUT_TIME;
-    lane.timeout = Loop::current().realClock().after(patience, this, [missed] { missed("no answer"); });
+    if (_timeout) _timeout->cancel();
+    const double patience = _isSfsCall ? _socket->retryTimeout() : RESPONSE_TIMEOUT_TIME;
+    _timeout = Loop::current().realClock().after(patience, this, [missed] { missed("no answer"); });
     try {
-        auto batch =
-            Value::record({{"meta", meta(lane, isRetry)}, {"requests", Value::list({lane.current->callData()})}});
-        if (lane.isSfsCall && !_socket->hasJoined()) return missed("there is no connection to the socket server");
-        if (lane.isSfsCall)
-            return _socket->makeSFS_PHP_Call(
-                batch, {this, [this, &lane](const Value& reply) { onBatchComplete(lane, reply); }},
-                {this, [missed] { missed("the socket server is gone"); }});
-        _connection->call("BatchService.action", Value::list({batch}), this,
-                          [this, &lane, missed](RemotingOutcome& outcome) {
-                              if (outcome.kind == RemotingOutcome::Kind::result)
-                                  onBatchComplete(lane, outcome.value);
-                              else
-                                  missed(outcome.text);
-                          });
+        auto batch = Value::record({{"meta", meta(isRetry)}, {"requests", Value::list({_current->callData()})}});
+        if (_isSfsCall && !_socket->hasJoined()) return missed("there is no connection to the socket server");
+        if (_isSfsCall)
+            return _socket->makeSFS_PHP_Call(batch, {this, &ServerConnection::onBatchComplete},
+                                             {this, [missed] { missed("the socket server is gone"); }});
+        _connection->call("BatchService.action", Value::list({batch}), this, [this, missed](RemotingOutcome& outcome) {
+            if (outcome.kind == RemotingOutcome::Kind::result)
+                onBatchComplete(outcome.value);
+            else
+                missed(outcome.text);
+        });
     } catch (const DataError& error) {
-        log::error(source, "{} cannot be sent: {}", lane.current->api, error.what());
-        deliver(lane, failure(uncaught));
+        log::error(source, "{} cannot be sent: {}", _current->api, error.what());
+        deliver(failure(uncaught));
     }
 }
 
-Value ServerConnection::meta(const Lane& lane, bool isRetry) const {
+Value ServerConnection::meta(bool isRetry) const {
     auto& session = _player->fbSession;
     return Value::record({
-        {"api_seq", fmt::to_string(lane.transactionId)},
+        {"api_seq", fmt::to_string(_transactionId)},
         {"build", _environment->versionMajor},
         {"build_minor", _environment->versionMinor},
         {"ts", static_cast<double>(Loop::current().wallMilliseconds()) / 1000},
@@ -165,7 +136,7 @@ Value ServerConnection::meta(const Lane& lane, bool isRetry) const {
     });
 }
 
-void ServerConnection::onBatchComplete(Lane& lane, const Value& received) {
+void ServerConnection::onBatchComplete(const Value& received) {
     const auto reply = straightened(received);
     auto& meta = reply["meta"];
     auto& error = reply["error"];
@@ -175,12 +146,12 @@ void ServerConnection::onBatchComplete(Lane& lane, const Value& received) {
     _sessionTime = present(meta["session_time"]) ? meta["session_time"] : Value(nullptr);
     if (auto session = text(_sessionHash); !session.empty()) _player->sessionHash = session;
     // The call that waits goes on waiting: its own answer may still come, or it is sent again.
-    if (!lane.current || !looselyEqual(meta["api_seq"], lane.transactionId))
-        return log::warn(source, "waiting for {}, got the answer to {}", lane.transactionId, text(meta["api_seq"]));
+    if (!_current || !looselyEqual(meta["api_seq"], _transactionId))
+        return log::warn(source, "waiting for {}, got the answer to {}", _transactionId, text(meta["api_seq"]));
 
     auto answer = reply["response"].empty() ? failure(uncaught) : reply["response"][0];
     if (present(error["code"])) {
-        log::error(source, "{}: error {}", lane.current->api, text(error["code"]));
+        log::error(source, "{}: error {}", _current->api, text(error["code"]));
         const double said = std::abs(number(error["code"], uncaught));
         const int code = static_cast<int>(std::min(said, largestCode));
         dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, code, text(error["message"]));
@@ -188,26 +159,24 @@ void ServerConnection::onBatchComplete(Lane& lane, const Value& received) {
         if (code < 500 || code > 599) answer = failure(code == 0 ? uncaught : code);
     }
     answer.seal();
-    deliver(lane, answer);
+    deliver(answer);
 }
 
 void ServerConnection::setSlow(bool isSlow) {
     if (std::exchange(_isSlow, isSlow) != isSlow) dispatch<InternetEvent>(InternetEvent::SLOW, !isSlow);
 }
 
-Ref<AMFCallVO> ServerConnection::takeCurrent(Lane& lane) {
-    if (lane.timeout) lane.timeout->cancel();
-    if (&lane == &_calls) {
-        if (_patience) _patience->cancel();
-        setSlow(false);
-    }
-    ++lane.attempt;
-    lane.retryCount = 0;
-    return std::exchange(lane.current, nullptr);
+Ref<AMFCallVO> ServerConnection::takeCurrent() {
+    if (_timeout) _timeout->cancel();
+    if (_patience) _patience->cancel();
+    setSlow(false);
+    ++_attempt;
+    _retryCount = 0;
+    return std::exchange(_current, nullptr);
 }
 
-void ServerConnection::deliver(Lane& lane, const Value& answer) {
-    auto call = takeCurrent(lane);
+void ServerConnection::deliver(const Value& answer) {
+    auto call = takeCurrent();
     if (!call) return; // a restart came in between
     sendNext();        // first, so that calls made by the callback queue behind those that were there before it
     // What a spin or a bonus game has paid is his, though nobody is there to show it.
@@ -217,21 +186,19 @@ void ServerConnection::deliver(Lane& lane, const Value& answer) {
     log::guarded(call->api, [&] { refused(answer) ? call->failure(answer) : call->success(answer); });
 }
 
-void ServerConnection::onBatchFailure(Lane& lane, std::string_view why) {
-    log::warn(source, "{}: {}", lane.current->api, why);
-    if (lane.isSfsCall && _socket->isSFSRequired) return onSocketLost();
-    if (lane.isSfsCall) _sfsFail = true;
-    if (++lane.retryCount <= MAX_RETRY) return send(lane, true);
-    log::error(source, "{} is given up", lane.current->api);
+void ServerConnection::onBatchFailure(std::string_view why) {
+    log::warn(source, "{}: {}", _current->api, why);
+    if (_isSfsCall && _socket->isSFSRequired) return onSocketLost();
+    if (_isSfsCall) _sfsFail = true;
+    if (++_retryCount <= MAX_RETRY) return send(true);
+    log::error(source, "{} is given up", _current->api);
     dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::remoteCallRetriesFailed);
     failAll(static_cast<int>(ErrorCode::remoteCallRetriesFailed));
 }
 
-/// Where the reels of the spin under way are to stop. Those of an earlier one, which may come late, are nobody's.
+/// Where the reels of the spin under way are to stop. Once it is answered they are nobody's.
 void ServerConnection::onSocketMessage(SocketEvent& message) {
-    if (message.command != "Machine_StopPositions" || !_calls.current || !_calls.isSfsCall) return;
-    auto& spin = message.object["api_seq"];
-    if (!present(spin) || looselyEqual(spin, _calls.transactionId))
+    if (message.command == "Machine_StopPositions" && _current && _isSfsCall)
         dispatch<GameEvent>(SFSExtResponseEvent::STOP_POSITIONS, message.object);
 }
 
@@ -249,11 +216,8 @@ void ServerConnection::onSocketLost() {
 }
 
 void ServerConnection::failAll(std::int64_t code) {
-    std::vector<Ref<AMFCallVO>> calls;
-    for (auto* lane : {&_calls, &_idleCalls}) {
-        if (auto current = takeCurrent(*lane)) calls.push_back(std::move(current));
-        std::ranges::move(std::exchange(lane->queue, {}), std::back_inserter(calls));
-    }
+    auto calls = std::exchange(_queue, {});
+    if (auto current = takeCurrent()) calls.push_front(std::move(current));
     for (auto& call : calls) log::guarded(call->api, [&] { call->failure(failure(code)); });
 }
 

@@ -12,8 +12,7 @@
 namespace zumo {
 
 /// The one road to the game server. Features dispatch an AMFCallEvent; the calls go out one at a time, in the order in
-/// which they were asked for. Only those that have nothing to do with coins have a lane of their own, so that no spin
-/// waits for an inbox: they may be overtaken, but they overtake nobody.
+/// which they were asked for: each tells the server the session that the answer before it has named.
 ///
 /// Every call has one outcome: its success callback hears the server's answer, or its failure callback hears why there
 /// is none, as {err: code}. Only a restart ends calls without a word, and leaving a room those of its spins and bonus
@@ -39,32 +38,21 @@ private:
     void onCall(AMFCallEvent& event) { addAmfCall(event.call); }
     void onLeaveRoom();
 
-    struct Lane {
-        std::deque<Ref<AMFCallVO>> queue{};
-        Ref<AMFCallVO> current{}; ///< on its way, or waiting to be sent again
-        Ref<Timer> timeout{};
-        unsigned transactionId = 0; ///< of the current call, however often it is sent
-        unsigned attempt = 0;       ///< every try has a number of its own
-        int retryCount = 0;
-        bool isSfsCall = false; ///< the last try went through the socket
-    };
-
     void connect();
     void sendNext();
-    bool mayGo(const Lane& lane) const;
-    void send(Lane& lane, bool isRetry);
+    void send(bool isRetry);
     bool isForSocket(const AMFCallVO& call) const;
-    Value meta(const Lane& lane, bool isRetry) const;
+    Value meta(bool isRetry) const;
 
-    void onBatchComplete(Lane& lane, const Value& reply);
-    void onBatchFailure(Lane& lane, std::string_view why);
+    void onBatchComplete(const Value& received);
+    void onBatchFailure(std::string_view why);
     void onRoomJoined() { _sfsFail = false; }
     void onSocketMessage(SocketEvent& message);
     void onLineLost();
     void onSocketLost();
-    void deliver(Lane& lane, const Value& answer);
+    void deliver(const Value& answer);
     void failAll(std::int64_t code);
-    Ref<AMFCallVO> takeCurrent(Lane& lane);
+    Ref<AMFCallVO> takeCurrent();
     void setSlow(bool isSlow);
 
     Inject<SlotsPlayer> _player;
@@ -74,10 +62,15 @@ private:
     Inject<SmartFoxConnector> _socket;
 
     Ref<RemotingClient> _connection;
-    Lane _calls, _idleCalls;
-    Ref<Timer> _patience; ///< with the current call
-    bool _isSlow = false; ///< and he knows
-    unsigned _lastTransaction = 0;
+    std::deque<Ref<AMFCallVO>> _queue;
+    Ref<AMFCallVO> _current; ///< on its way, or waiting to be sent again
+    Ref<Timer> _timeout;
+    Ref<Timer> _patience;        ///< with the current call
+    bool _isSlow = false;        ///< and he knows
+    unsigned _transactionId = 0; ///< of the current call, however often it is sent
+    unsigned _attempt = 0;       ///< every try has a number of its own
+    int _retryCount = 0;
+    bool _isSfsCall = false; ///< the last try went through the socket
     CallPlace _left;         ///< the calls of rooms before this one are nobody's any more
     bool _sfsFail = false;   ///< once is enough: until he joins another room, machines spin over HTTP
     Value _sessionHash = ""; ///< told to the server as it told them last

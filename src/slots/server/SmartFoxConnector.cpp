@@ -104,9 +104,10 @@ void SmartFoxConnector::advance() {
     } else if (_client->currentUser().empty()) {
         _client->login(_player->id(), _player->sessionHash);
     } else if (!_joins.empty()) {
-        auto& join = _joins.front().room;
+        auto& join = _joins.front();
+        join.isInRoom = false;
         if (_client->lastJoinedRoom()) _client->leaveRoom();
-        _client->callExtension(text(join.fields["extnName"]), join.fields, -1, join.types);
+        _client->callExtension(text(join.room.fields["extnName"]), join.room.fields, -1, join.room.types);
     } else {
         _isBusy = false; // he is where he should be
         _failures = 0;
@@ -120,6 +121,11 @@ void SmartFoxConnector::tryAgain(std::string_view why) {
     if (!isConnected()) _isBackup = !_isBackup; // the other server may do better
     _client->disconnect();
     failRemoteCalls();
+    // Who has been let in has paid. Nobody may ask for that once more: he can go on where he is.
+    if (!_joins.empty() && !_joins.front().answer.isMissing()) {
+        takeJoin().failed();
+        return comeBack();
+    }
     if (++_failures == MAX_RETRY_COUNT) return giveUp();
     advance();
 }
@@ -168,10 +174,17 @@ void SmartFoxConnector::onRoomJoined() {
     _player->sfsRoomId = fmt::to_string(room.id);
     _pause = FIRST_PAUSE;
     sendProfile(Value::record({{"Vertica_Session_Id", _analyticsSession}}));
-    const bool isFree = _joins.empty() || _joins.front().room.endsWith.empty();
-    _place = isFree ? room.group : ""; // where one enters on terms, nobody comes back by himself
-    if (isFree && !_joins.empty() && text(_joins.front().room.fields["groupid"]) == room.group)
-        takeJoin().joined(Value());
+    if (_joins.empty()) return;
+    auto& join = _joins.front();
+    join.isInRoom = true;
+    // The room's own group may bear another name. Where one enters on terms, nobody comes back by himself.
+    _place = join.room.endsWith.empty() ? text(join.room.fields["groupid"]) : "";
+    if (join.room.endsWith.empty() || !join.answer.isMissing()) endJoin();
+}
+
+void SmartFoxConnector::endJoin() {
+    auto join = takeJoin();
+    join.joined(join.answer);
 }
 
 void SmartFoxConnector::onRoomRefused() {
@@ -204,7 +217,15 @@ void SmartFoxConnector::onExtension(SocketEvent& event) {
     if (event.command == "SFS_PHP_Response_Data")
         onRemoteAnswer(text(event.object["response"]));
     else if (!_joins.empty() && _joins.front().room.endsWith == event.command)
-        takeJoin().joined(event.object);
+        onTerms(event.object);
+}
+
+/// They may come before the room does.
+void SmartFoxConnector::onTerms(const Value& answer) {
+    auto& join = _joins.front();
+    join.answer = answer;
+    const bool isRefused = answer.has("roomJoinSuccess") && !truthy(answer["roomJoinSuccess"]);
+    if (join.isInRoom || isRefused) endJoin();
 }
 
 void SmartFoxConnector::onRemoteAnswer(const std::string& said) {

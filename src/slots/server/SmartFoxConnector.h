@@ -17,7 +17,7 @@ struct SFSJoinObject {
 
     Value fields; ///< others may be added
     SocketTypes types{{"roomid", SocketType::integer}};
-    std::string endsWith{}; ///< the message that ends the join; "" when it ends in the room
+    std::string endsWith{}; ///< the message without which he is not in, before or after the room; "" when there is none
 };
 
 /// Keeps the player present at the socket server: connected, logged in, and in the room of the machine that he plays.
@@ -62,6 +62,8 @@ private:
         SFSJoinObject room;
         Callback<const Value&> joined;
         Callback<> failed;
+        Value answer{}; ///< missing until the message has come that the join ends with
+        bool isInRoom = false;
     };
     struct RemoteCall {
         std::string sequence; ///< by which its answer is known
@@ -80,6 +82,8 @@ private:
     void comeBack();
     /// Its place in the queue is free for the next by the time that its caller hears of it.
     Join takeJoin();
+    void endJoin();
+    void onTerms(const Value& answer);
     void onRemoteAnswer(const std::string& text);
     void failRemoteCalls();
 
@@ -110,7 +114,7 @@ private:
     Ref<Timer> _timeout;
     int _failures = 0;
 
-    std::string _place; ///< the group of the room that he is in, or was when the line broke
+    std::string _place; ///< the group that he has asked for, and is in or was when the line broke
     double _pause = FIRST_PAUSE;
     Ref<Timer> _return;
 };

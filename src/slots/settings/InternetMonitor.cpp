@@ -20,7 +20,13 @@ void SlotsInternetMonitor::cleanUp() {
 
 void SlotsInternetMonitor::start() {
     stop();
-    if (!_parameters->text("internet_ping_url").empty()) probe();
+    probe();
+}
+
+std::string SlotsInternetMonitor::address() const {
+    constexpr auto key = "internet_ping_url";
+    const auto told = _parameters->text(key);
+    return told.empty() ? text(_environment->deployment[key]) : told;
 }
 
 void SlotsInternetMonitor::stop() {
@@ -37,8 +43,8 @@ void SlotsInternetMonitor::look() {
 }
 
 void SlotsInternetMonitor::probe() {
-    _http->send(HttpRequest::get(_parameters->text("internet_ping_url")), this,
-                [this](HttpResponse& response) { answered(response); });
+    if (auto url = address(); !url.empty())
+        _http->send(HttpRequest::get(url), this, [this](HttpResponse& response) { answered(response); });
 }
 
 void SlotsInternetMonitor::answered(const HttpResponse& response) {

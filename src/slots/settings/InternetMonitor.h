@@ -18,6 +18,8 @@ private:
     void stop();
     void look();
     void probe();
+    /// The server's, or the one that came with the program. Without either nobody knows whether the internet is there.
+    std::string address() const;
     void answered(const HttpResponse& response);
 
     Inject<StartupParams> _parameters;

@@ -91,6 +91,10 @@ void SlotTournament::setScore(std::int64_t score) {
     dispatch<TournamentEvent>(TournamentEvent::FIGURES_UPDATE);
 }
 
+void SlotTournament::addToScore(std::int64_t won) {
+    if (!_completed) setScore(_console.score + won);
+}
+
 void SlotTournament::updatePendingData(const Value& answer) {
     _pendingVO = make<TournamentPendingVO>(answer);
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::UPDATE_DATA);

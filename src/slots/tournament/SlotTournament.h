@@ -36,10 +36,14 @@ public:
     const TournamentLeaderBoardVO* leaderBoard() const { return _leaderBoard.get(); }
     /// "00:04:59"; "--:--" until the server has told it.
     std::string timeLeft() const;
+    /// Of the last contest that he has played in, by the clock on the wall, in milliseconds.
+    const std::optional<std::int64_t>& end() const { return _ends; }
 
     const TournamentConsoleVO& console() const { return _console; }
     void setCredits(std::int64_t credits);
     void setScore(std::int64_t score);
+    /// When it is over for him, the server has told the last word on it.
+    void addToScore(std::int64_t won);
 
     /// Nothing until the server has listed them.
     TournamentPendingVO* pendingVO() const { return _pendingVO.get(); }
@@ -63,7 +67,7 @@ private:
     TournamentConsoleVO _console;
     Ref<TournamentLeaderBoardVO> _leaderBoard;
     Ref<TournamentPendingVO> _pendingVO;
-    std::optional<std::int64_t> _ends; ///< by the clock on the wall, in milliseconds
+    std::optional<std::int64_t> _ends;
     Inject<SmartFoxConnector> _socket;
 };
 

@@ -144,8 +144,11 @@ void TournamentStatsBarMediator::onPending() {
     auto* pending = tournament->pendingVO();
     if (!pending) return;
     view().updateStatsCount(pending->inProgressCount);
+    const auto now = Loop::current().wallMilliseconds();
     _nextEnd.reset();
-    if (auto left = pending->secondsToNextEnd; left > 0) _nextEnd = Loop::current().wallMilliseconds() + left * 1000;
+    if (auto left = pending->secondsToNextEnd(); left > 0) _nextEnd = now + left * 1000;
+    // One whose credits are played is not listed, but counts.
+    if (auto& last = tournament->end(); last && *last > now) _nextEnd = std::min(*last, _nextEnd.value_or(*last));
 }
 
 /// One is over while he is here: what is under way now?

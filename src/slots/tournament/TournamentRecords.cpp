@@ -38,13 +38,19 @@ void TournamentLeaderBoardVO::updateUserFinalScore(std::int64_t score) {
 void TournamentPendingVO::update(const Value& answer) {
     roomList = answer["data"].items();
     inProgressCount = text(answer["count"]);
-    secondsToNextEnd = whole(answer["next_end_in_seconds"]);
     std::ranges::stable_sort(roomList, {}, [](auto& row) { return number(row["user_tournament_id"], 0); });
     // Of several in one room, the last counts.
     auto isSameRoom = [](auto& a, auto& b) { return looselyEqual(a["room_id"], b["room_id"]); };
     std::ranges::reverse(roomList);
     roomList.erase(std::unique(roomList.begin(), roomList.end(), isSameRoom), roomList.end());
     std::ranges::reverse(roomList);
+}
+
+std::int64_t TournamentPendingVO::secondsToNextEnd() const {
+    std::int64_t next = 0;
+    for (auto& row : roomList)
+        if (auto left = whole(row["remainning_time_in_seconds"]); left > 0 && (next == 0 || left < next)) next = left;
+    return next;
 }
 
 const Value& TournamentPendingVO::getPendingRoomDataByID(const Value& roomId) const {

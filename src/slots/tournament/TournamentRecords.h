@@ -55,6 +55,8 @@ public:
     explicit TournamentPendingVO(const Value& answer) { update(answer); }
     void update(const Value& answer);
 
+    /// 0: none has time left.
+    std::int64_t secondsToNextEnd() const;
     /// Null when there is none with time left.
     const Value& getPendingRoomDataByID(const Value& roomId) const;
     void removePendingRoomDataByID(const Value& roomId);
@@ -63,7 +65,6 @@ public:
     /// pending_credits}.
     std::vector<Value> roomList;
     std::string inProgressCount;
-    std::int64_t secondsToNextEnd = 0; ///< of those that count; 0: nobody knows
 };
 
 } // namespace zumo

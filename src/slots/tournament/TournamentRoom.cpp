@@ -35,11 +35,10 @@ void ActionUpdateTournamentCredits::execute() {
     auto& answer = spin().answer;
     if (auto credits = whole(answer["pending_credits"]); credits != 0) tournament->setCredits(credits);
     const auto later = stillToWin();
-    const auto won = spin().win.totalWin - later;
-    // Of several boards the console shows the last sum already.
-    auto& shown = room->model().roomSpinVO->console->win;
-    tournament->setScore(present(answer["score"]) ? whole(answer["score"]) - later
-                                                  : tournament->console().score + won - shown);
+    // The console shows what has counted already. Bonus games have brought their own, and one that an earlier visit
+    // left behind was won by a spin that counted then.
+    const auto won = whole(answer["totalWin"]) - later - room->model().roomSpinVO->console->win;
+    tournament->setScore(present(answer["score"]) ? whole(answer["score"]) - later : tournament->console().score + won);
     dispatch<TournamentEvent>(TournamentEvent::STOP_LEADER_BOARD_UPDATES, false);
     actionCompleted();
 }

@@ -29,7 +29,7 @@ class TournamentPurse final : public RoomPurse {
     bool holdsCoins() const override { return false; }
     void add(CallPlace, std::int64_t credits) override { tournament->setCredits(content() + credits); }
     void set(CallPlace, std::int64_t) override {} // the balance that it tells is that of his coins
-    void win(CallPlace, std::int64_t) override {} // that is his score
+    void win(CallPlace, std::int64_t coins) override { tournament->addToScore(coins); }
 
     Inject<SlotTournament> tournament;
 };

@@ -3,6 +3,7 @@
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
 #include "slots/rounds/clams/SocialRoundSplashDance.h"
+#include "slots/rounds/race/RacePanels.h"
 #include "tests/slots/buddy/BuddyScreens.h"
 
 #include <gtest/gtest.h>
@@ -82,6 +83,25 @@ TEST_F(RoundsTest, ARoundGoesFromItsAnnouncementToItsResult) {
     press(result, "back_btn");
     EXPECT_FALSE(isInRound());
     EXPECT_FALSE(get<PopupManager>()->isBlocking());
+    spin();
+}
+
+TEST_F(RoundsTest, AServerMaySayNothingUntilTheEndThatItHasAnnouncedAndALittleLonger) {
+    program.setFrameRate(20);
+    next(R"({"players": {"level": 40, "coins": 100000}})");
+    enter("202");
+    spin();
+    begin();
+    untilArt<PopupSocialBonusTriggered>();
+    push("SB_RoundBeginTimer", R"({"timeleft": 3, "teamname": "Blue"})");
+    push("SB_GamePlayStarts", R"({"jackpot": 10000, "timer": 60})");
+    push("SB_TeamTopPlayers", R"({"TopPlayers": [{"Name": "Ann", "Win": 0, "pic": ""}]})");
+    until("play", [&] { return get<PopupManager>()->onStage() == 0; });
+    wait(80);
+    EXPECT_TRUE(isInRound());
+    EXPECT_EQ(std::ranges::count_if(all<SocialRoundTopPlayer>(), &DisplayObject::visible), 1) << "she has no picture";
+    wait(12);
+    EXPECT_FALSE(isInRound());
     spin();
 }
 
@@ -230,6 +250,11 @@ struct PlayedClassicRound : PlayedRound {
 
 TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     const auto machines = all<SlotMachineView>().size();
+    std::string music;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
+        auto& sound = dynamic_cast<SoundPlayEvent&>(event);
+        if (sound.options.isBackground) music = sound.options.key;
+    });
     go(play);
     EXPECT_EQ(all<SlotMachineView>().size(), machines);
     spin();
@@ -240,6 +265,7 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
     EXPECT_NE(read(summary, "tf_my_share_1"), "YOU WIN 0");
     press(summary, "back_btn");
     until("spin button", [&] { return console().activated(); });
+    EXPECT_EQ(music, get<SlotRoom>()->model().music.key) << "it falls silent for great wins";
     wait(1);
     expectRest();
     spin();

@@ -115,29 +115,6 @@ TEST_F(ServerConnectionTest, SendsOneCallAfterAnotherAndEchoesTheSession) {
     EXPECT_EQ(text(second["meta"]["build"]), "22");
 }
 
-TEST_F(ServerConnectionTest, ASpinWaitsForNoInboxAndNoInboxOvertakesASpin) {
-    std::atomic<bool> isInboxOpen = false;
-    Gateway gateway([&](const Value& batch) {
-        while (text(batch["requests"][0][0]) == "Friends.first" && !isInboxOpen) std::this_thread::yield();
-        return Gateway::reply(batch, 1);
-    });
-    connect(gateway.url());
-    call("Friends.first");
-    call("Game.spin");
-    call("Friends.second");
-    waitFor(1);
-    EXPECT_THAT(heard, ElementsAre("Game.spin + 1"));
-    isInboxOpen = true;
-    waitFor(3);
-    EXPECT_THAT(heard, ElementsAre("Game.spin + 1", "Friends.first + 1", "Friends.second + 1"));
-    for (auto& batch : gateway.batches()) EXPECT_EQ(whole(batch["meta"]["is_retry"]), 0);
-
-    call("User.login");
-    call("Friends.third");
-    waitFor(5);
-    EXPECT_EQ(heard.back(), "Friends.third + 1") << "his session is that of the login";
-}
-
 TEST_F(ServerConnectionTest, EveryAnswerEndsItsCallOnce) {
     struct Case {
         Value answer, error;

@@ -16,9 +16,10 @@ namespace {
 using socket::Action;
 using testing::ElementsAre;
 
-/// A socket server that lets everybody in, up to the step at which it fails him.
+/// A socket server that lets everybody in, up to the step at which it fails him. Its rooms are called otherwise than
+/// their groups.
 struct SocketHost {
-    enum class Fails { never, toAnswer, atTheDoorOfTheRoom, onceInTheRoom };
+    enum class Fails { never, toAnswer, atTheDoorOfTheRoom, onceInTheRoom, onceHeHasPaid };
     explicit SocketHost(Fails fails) : fails(fails) {}
 
     void serve(LocalServer::Connection& connection) {
@@ -37,22 +38,30 @@ struct SocketHost {
         if (message.action == Action::handshake) say(Action::handshake, Value::record({{"tk", ""}}));
         if (message.action == Action::login) say(Action::login, Value::record({{"id", 5}, {"un", "77"}}));
         if (message.parameters["c"].asText() == "JoinAnyRoom") {
+            groups.push_back(text(message.parameters["p"]["groupid"]));
             if (fails == Fails::atTheDoorOfTheRoom) return false;
-            say(Action::joinRoom, Value::record({{"r", socket::writeRoom({31, "7_1", "7"}, 1, 50)}}));
+            say(Action::joinRoom, Value::record({{"r", socket::writeRoom({31, "7_1", "machines"}, 1, 50)}}));
             return fails != Fails::onceInTheRoom || visits > 1;
         }
         if (message.parameters["c"].asText() == "JoinTournamentRoom") {
             numbers.push_back(text(message.parameters["p"]["message_number"]));
-            if (numbers.size() == 1) return false; // the answer is lost
-            say(Action::joinRoom, Value::record({{"r", socket::writeRoom({32, "9_1", "9"}, 1, 50)}}));
+            if (numbers.size() == 1 && fails != Fails::onceHeHasPaid) return false; // the answer is lost
+            auto enter = [&] {
+                say(Action::joinRoom, Value::record({{"r", socket::writeRoom({32, "9_1", "contests"}, 1, 50)}}));
+            };
+            if (!saysTermsFirst) enter();
             connection.write(socket::writeMessage(
                 socket::extensionMessage("TournamentRoomJoined", Value::record({{"instance_id", 4}}))));
+            if (fails == Fails::onceHeHasPaid) return false;
+            if (saysTermsFirst) enter();
         }
         return true;
     }
     Value config() const { return Value::record({{"ip", "127.0.0.1"}, {"port", server.port()}, {"zone", "Slots"}}); }
 
     const Fails fails;
+    bool saysTermsFirst = false;
+    std::vector<std::string> groups;  ///< that were asked for
     std::vector<std::string> numbers; ///< of the joins that cost something
     std::atomic<int> visits = 0;
     LocalServer server{[this](LocalServer::Connection& connection) { serve(connection); }};
@@ -112,21 +121,51 @@ TEST_F(SmartFoxConnectorTest, WhoseLineBreaksComesBackByHimself) {
     loop.turn(SmartFoxConnector::FIRST_PAUSE);
     pumpUntil(loop, [&] { return connector->hasJoined(); });
     EXPECT_EQ(host.visits, 2);
+    EXPECT_THAT(host.groups, ElementsAre("7", "7"));
 }
 
-TEST_F(SmartFoxConnectorTest, AJoinThatIsSentAgainKeepsItsNumberAndEndsWithItsOwnMessage) {
+struct ContestJoinTest : SmartFoxConnectorTest {
+    Value joined;
+    bool wasInRoom = false;
+    void join() {
+        SFSJoinObject contest("9");
+        contest.fields.set("extnName", "JoinTournamentRoom");
+        contest.endsWith = "TournamentRoomJoined";
+        auto onJoined = [this](const Value& answer) {
+            joined = answer;
+            wasInRoom = connector->hasJoined() && connector->roomId() == 32;
+        };
+        connector->joinSFSRoom(contest, {context.get(), onJoined},
+                               {context.get(), [this] { heard.push_back("refused"); }});
+    }
+};
+
+TEST_F(ContestJoinTest, KeepsItsNumberWhenItIsSentAgainAndEndsWithRoomAndTermsInAnyOrder) {
     SocketHost host(SocketHost::Fails::never);
     start(Value::record({{"sfs_config", host.config()}}));
-    SFSJoinObject contest("9");
-    contest.fields.set("extnName", "JoinTournamentRoom");
-    contest.endsWith = "TournamentRoomJoined";
-    Value joined;
-    connector->joinSFSRoom(contest, {context.get(), [&](const Value& answer) { joined = answer; }}, {});
-    pumpUntil(loop, [&] { return !joined.isMissing(); });
-    EXPECT_EQ(whole(joined["instance_id"]), 4);
-    ASSERT_EQ(host.numbers.size(), 2u);
+    for (bool termsFirst : {false, true}) {
+        host.saysTermsFirst = termsFirst;
+        joined = {};
+        join();
+        pumpUntil(loop, [&] { return !joined.isMissing(); });
+        EXPECT_EQ(whole(joined["instance_id"]), 4);
+        EXPECT_TRUE(wasInRoom) << "what he does there goes through the room";
+    }
+    ASSERT_EQ(host.numbers.size(), 3u);
     EXPECT_EQ(host.numbers[0], host.numbers[1]);
+    EXPECT_NE(host.numbers[1], host.numbers[2]);
     EXPECT_NE(host.numbers[0], "");
+}
+
+TEST_F(ContestJoinTest, IsNeverPaidTwiceWhenTheRoomDoesNotCome) {
+    SocketHost host(SocketHost::Fails::onceHeHasPaid);
+    host.saysTermsFirst = true;
+    start(Value::record({{"sfs_config", host.config()}}));
+    join();
+    pumpUntil(loop, [&] { return heard.size() == 2; });
+    EXPECT_THAT(heard, ElementsAre("in", "refused"));
+    EXPECT_TRUE(joined.isMissing());
+    EXPECT_EQ(host.numbers.size(), 1u);
 }
 
 } // namespace

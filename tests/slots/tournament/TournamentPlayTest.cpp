@@ -209,12 +209,14 @@ TEST_F(TournamentPlayTest, AJoinWhoseAnswerIsLostTwiceIsPaidOnce) {
 
 TEST_F(TournamentPlayTest, LateStopsOfOneSpinDoNotStopTheNext) {
     enterContest(fruits);
+    spin();
+    next(R"({"push": "Machine_StopPositions", "data": {"positions": [3, 3, 3, 3, 3]}})");
+    wait(1);
     int stops = 0;
     count(SlotMachineEvent::STOP_SPIN, stops);
     next(R"({"call": "Tournament.machineSpin", "delay": 1000})");
     const auto answer = Errand::begin();
     PlayedGame::press(Console::spin);
-    next(R"({"push": "Machine_StopPositions", "data": {"positions": [3, 3, 3, 3, 3], "api_seq": "1"}})");
     next(R"({"push": "Machine_StopPositions", "data": {"positions": [5, 5, 5, 5, 5]}})");
     until("stops of this spin", [&] { return stops > 0; });
     EXPECT_EQ(get<SlotRoom>()->machines().main()->stopPositions()[0], 5);

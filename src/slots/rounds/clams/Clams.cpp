@@ -29,12 +29,15 @@ void Clams::onCountDown(const Value& told) { _round->countDown(whole(told["TimeL
 
 void Clams::onStart(const Value& told) {
     dispatch<RoundComesEvent>(SocialBonusEvent::SHOW_SOCIAL_UI);
-    dispatch<ClamsEvent>(SocialBonusEvent::ROUND_STARTS_NOW, whole(told["GamePlayTime"]), told["ClamBar"]);
-    _round->startPlay();
+    const auto seconds = whole(told["GamePlayTime"]);
+    dispatch<ClamsEvent>(SocialBonusEvent::ROUND_STARTS_NOW, seconds, told["ClamBar"]);
+    _round->startPlay(seconds);
 }
 
 void Clams::onUpdate(const Value& told) {
-    dispatch<ClamsEvent>(SocialBonusEvent::CLAMS_STATUS, whole(told["TimeLeft"]), told["ClamBar"]);
+    const auto seconds = whole(told["TimeLeft"]);
+    _round->lasts(seconds);
+    dispatch<ClamsEvent>(SocialBonusEvent::CLAMS_STATUS, seconds, told["ClamBar"]);
 }
 
 void Clams::onTopPlayers(const Value& told) {

@@ -35,12 +35,15 @@ void Race::onBeginTimer(const Value& told) {
 }
 
 void Race::onStart(const Value& told) {
-    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_STARTS_NOW, whole(told["timer"]), whole(told["jackpot"]));
-    _round->startPlay();
+    const auto seconds = whole(told["timer"]);
+    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_STARTS_NOW, seconds, whole(told["jackpot"]));
+    _round->startPlay(seconds);
 }
 
 void Race::onTimer(const Value& told) {
-    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_TIME_REMAINING, whole(told["timeleft"]), whole(told["jackpot"]));
+    const auto seconds = whole(told["timeleft"]);
+    _round->lasts(seconds);
+    dispatch<RaceTimeEvent>(SocialBonusEvent::ROUND_TIME_REMAINING, seconds, whole(told["jackpot"]));
 }
 
 void Race::onTeamScore(const Value& told) {

@@ -103,7 +103,7 @@ void SocialRoundTopPlayer::update(const TopPlayer& player) {
     constexpr std::size_t letters = 7;
     show(player.picture, restrictNameLength(player.name, letters), player.score >= 0 ? formatUint(player.score) : "");
     _rank->setText(player.rank > 0 ? fmt::to_string(player.rank) : "");
-    setVisible(!player.picture.empty());
+    setVisible(player.score >= 0);
 }
 
 void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {

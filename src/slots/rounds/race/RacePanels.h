@@ -37,7 +37,7 @@ private:
     std::optional<Team> _leader;
 };
 
-/// One of the best, with his face. Hidden while it has none to show.
+/// One of the best, with his face. Hidden while there is nobody.
 class SocialRoundTopPlayer final : public PlayerTile {
 public:
     explicit SocialRoundTopPlayer(const RoundArt& art) : PlayerTile(art.faces, art.defaultFace) {}

@@ -1,0 +1,25 @@
+#include "server/protocol/Speech.h"
+
+#include "server/protocol/Table.h"
+
+#include <fmt/ranges.h>
+
+namespace zumo::server {
+
+Value Speech::answer(std::string_view name, const Value& said, const std::string& bonusGame) const {
+    auto [told, leftOut] = Table::ofProtocol().told(name, said, !_isStranger, bonusGame);
+    if (_checks && !leftOut.empty())
+        throw std::logic_error(
+            fmt::format("{} says what the table of the protocol doesn't name: {}", name, fmt::join(leftOut, ", ")));
+    return told;
+}
+
+socket::Message Speech::message(const News& news) const {
+    // What is no number any more has no size either.
+    return socket::extensionMessage(news.command, dressed(answer(news.command, news.object)), -1,
+                                    _isStranger ? SocketTypes{} : news.types);
+}
+
+Value Speech::dressed(const Value& said) const { return _isStranger ? inOtherClothes(said) : said; }
+
+} // namespace zumo::server

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "runtime/net/SocketProtocol.h"
+#include "server/GameServer.h"
+#include "server/socket/Online.h"
+
+namespace zumo::server {
+
+/// Everything that the server says passes here, and what the table of the protocol doesn't name stays here. In tests
+/// that is a std::logic_error, and with Options::stranger the server speaks as any other may.
+class Speech {
+public:
+    explicit Speech(const Options& options) : _checks(options.test), _isStranger(options.stranger) {}
+
+    /// What a call is answered. `bonusGame`: that it is about.
+    Value answer(std::string_view name, const Value& said, const std::string& bonusGame = "") const;
+    socket::Message message(const News& news) const;
+    /// Last of all.
+    Value dressed(const Value& said) const;
+
+private:
+    bool _checks, _isStranger;
+};
+
+} // namespace zumo::server
