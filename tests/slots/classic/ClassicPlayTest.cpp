@@ -133,6 +133,7 @@ TEST_F(ClassicPlayTest, AGameThatIsStillOwedBeginsAfterTheNextSpinOrVisit) {
         finishSpin();
         EXPECT_EQ(player().coins(), coinsAtServer());
 
+        wait(0.5); // the console comes back
         spins = games = 0;
         if (leaves) {
             leave();
@@ -143,6 +144,7 @@ TEST_F(ClassicPlayTest, AGameThatIsStillOwedBeginsAfterTheNextSpinOrVisit) {
         until("bonus game", [&] { return !all<BonusGame>().empty(); });
         play([&] { return all<BonusGame>().empty(); });
         finishSpin();
+        wait(0.5);
         EXPECT_GE(spins, 1);
         EXPECT_LE(spins, leaves ? 3 : 4);
         EXPECT_EQ(player().coins(), coinsAtServer());

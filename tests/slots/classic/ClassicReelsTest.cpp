@@ -117,7 +117,8 @@ TEST_F(ClassicReelsTest, AReelWheelIsSeenOnceAndOwedUntilTheServerHearsSo) {
 
 TEST_F(ClassicReelsTest, ReelsStopOnWhatTheServerSaysToLieThere) {
     next(R"({"players": {"xp": -100000}})");
-    const auto board = parseJson(R"([["1", "2", "3"], ["2", "3", "1"], ["3", "1", "2"], ["1", "2", "3"], ["2", "3", "1"]])");
+    const auto reel = Value::list({"10103", "10105", "10107"});
+    const auto board = Value::list({reel, reel, reel, reel, reel});
     const auto told = symbolsOf(board);
     enter("8101");
     server.next(Value::record({{"call", "Game.spin"}, {"answer", Value::record({{"display", board}})}}));
