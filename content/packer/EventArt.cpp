@@ -10,8 +10,10 @@ namespace zumo::packer {
 using namespace paint;
 
 namespace {
+constexpr double eventWidth = 196, eventHeight = 62;
+
 std::vector<Picture> offer(double width, double scale, const Colour& colour, std::string_view text) {
-    return button(width, 62, scale, colour, label(text, 25, scale, width - 26), 17);
+    return button(width, eventHeight, scale, colour, label(text, 25, scale, width - 26), 17);
 }
 
 constexpr double side = 46;
@@ -138,6 +140,20 @@ Picture playerFrame(double scale) {
     });
 }
 
+/// A star twinkles on the button of the challenges, now in one corner and now in the other.
+Value eventButton() {
+    const auto twinkle = [](double x, double y, double begin) {
+        return Part{1, [=](double t) {
+                        const double shine = std::sin(std::clamp((t - begin) * 4, 0.0, 1.0) * pi);
+                        return at(x, y, 120 * t, shine, shine);
+                    }};
+    };
+    const std::vector<Part> parts{{0, [](double) { return at(eventWidth / 2, eventHeight / 2); }},
+                                  twinkle(eventWidth - 20, 19, 0.1),
+                                  twinkle(20, eventHeight - 21, 0.6)};
+    return rig({"plate", "star"}, {{"event", 2600, parts, 40}});
+}
+
 /// In the middle of a player's frame a star leaps up, and small ones fly out of it. The client places the box of the
 /// first moment, a clear patch, at the frame's corner.
 Value winStar() {
@@ -227,8 +243,12 @@ void makeEvents(Product& product) {
     Sheet lobby("offers", Priority::lobbySheet);
     lobby.animation("sale_btn", offer(108, s, Colour(0xE02848), "SALE!"), true);
     lobby.animation("moreGamesBtn", offer(190, s, Colour(0x2474E8), "MORE GAMES"), true);
-    lobby.animation("event_btn", offer(196, s, Colour(0x22B04A), "CHALLENGES"), true);
+    lobby.texture("event_plate", offer(eventWidth, s, Colour(0x22B04A), "CHALLENGES")[0]);
+    lobby.texture("event_star", burst(34, s, Colour(0xFFF6B0), 4));
     lobby.leaveIn(product, "common");
+    product.notes.edit("params").set("event_button", "rig_event_button");
+    product.asset("rig_event_button", "rigs/event_button.json", "scml", Priority::onDemand,
+                  bytesOf(toJson(eventButton())));
 
     Sheet room("events", Priority::roomSheet);
     room.animation("ce_message_box", {drawn(176, 98, s, [&](Pen& pen) {

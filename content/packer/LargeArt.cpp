@@ -144,6 +144,7 @@ void leaveWilds(Product& product, const Machine& machine) {
     for (int times = 2; times <= 5; ++times) wheel.push_back(multiplier(times, frame, product.scale()));
     Sheet sheet(machine.id + "_wheel", Priority::onDemand);
     sheet.animation("RG_sym_reelWheelWild", wheel);
+    product.notes.edit("params").set("RG_sym_reelWheelWild", "RG_sym_reelWheelWild");
     sheet.leaveIn(product, "rooms/" + machine.key);
 }
 } // namespace

@@ -152,6 +152,9 @@ Machine readMachine(const std::filesystem::path& file) {
     if (machine.rows != 3 && !machine.ways) theme.one("rows").fail("only three rows have lines; \"ways\" is missing");
     machine.isHidden = theme.find("hidden") != nullptr;
     machine.identifier = theme.find("key") ? "ext_" + theme.one("key").text() : "house";
+    const bool isTall = machine.identifier == "ext_wh_20" || machine.identifier == "ext_ff_23";
+    if (const int shown = isTall ? 4 : 3; machine.rows != shown)
+        theme.fail(fmt::format("machines of its key show {} rows", shown));
     if (auto rules = theme.find("rules")) {
         machine.rules = rules->below();
         machine.rules.set("name", rules->text());

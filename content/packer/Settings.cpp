@@ -126,11 +126,12 @@ void addClassic(Value& settings, const Machine& machine, const Value& classic) {
 void addRounds(Value& room, const Value& rounds, const Value& art) {
     if (rounds.isMissing()) return;
     merge(room.edit("room_sounds"), rounds["room_sounds"]);
-    merge(room.edit("room_assets").edit("room_params"), rounds["params"]);
-    auto games = rounds["social_games"].clone();
-    const auto own = games[0]["assets_json"];
-    games.edit(0).set("assets_json", toJson(own.isMissing() ? art : own));
-    room.set("social_games", games);
+    auto& assets = room.edit("room_assets");
+    merge(assets.edit("room_params"), rounds["params"]);
+    auto game = rounds["social_games"][0].clone();
+    const auto own = game["assets_json"];
+    game.set("assets_json", toJson(own.isMissing() ? art : own));
+    assets.set("social_games", Value::record({{text(game["id"]), game}}));
 }
 
 Value roomSettings(const Machine& machine, const Value& notes, const Layout& layout) {
@@ -226,7 +227,6 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
          {"paytable", paytable},
          {"room_sounds", sounds},
          {"payline_templates", Value::record({{lineTemplate, lines()}})},
-         {"rows", machine.rows},
          {"total_bet_multiplier", machine.ways ? machine.ways : static_cast<int>(paylines().size())},
          {"room_class", ""}});
 }

@@ -50,10 +50,13 @@ void makeShields(Product& product, const Machine& machine) {
     });
 
     Sheet sheet(machine.id + "_shields", Priority::onDemand);
-    for (auto& [name, frames] :
-         std::map<std::string, std::vector<Picture>>{{"rt_jackpotmeter", {panel(frame, s)}},
-                                                     {"bonus_shield_accumulator", {empty, shield, lit}},
-                                                     {"shieldNum", paintDigits(56, s, gold)}}) {
+    const bool isFog = machine.identifier == "ext_gm_15";
+    const auto digits = paintDigits(56, s, gold);
+    for (auto& [name, frames] : std::map<std::string, std::vector<Picture>>{
+             {"shield_panel", {panel(frame, s)}},
+             {isFog ? "bonus_accumulator" : "bonus_shield_accumulator", {empty, shield, lit}},
+             {isFog ? "dollarNum" : "shieldNum", {digits.begin(), digits.begin() + 10}},
+             {isFog ? "dollarNum_x" : "shieldNum_x", {digits.back()}}}) {
         sheet.animation(name, frames);
         product.notes.edit("params").set(name, name);
     }

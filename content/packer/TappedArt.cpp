@@ -73,7 +73,10 @@ Value knock() {
                                                                 {"TST_sym_bonus_pickMe_loop", 1200, waiting},
                                                                 reveal("TST_sym_bonus_SG", firstPrize),
                                                                 reveal("TST_sym_bonus_MM", firstPrize + 1),
-                                                                reveal("TST_sym_bonus_WW", firstPrize + 2)});
+                                                                reveal("TST_sym_bonus_WW", firstPrize + 2),
+                                                                reveal("MOB_Sym_Bonus_FFS", firstPrize),
+                                                                reveal("MOB_Sym_Bonus_MM", firstPrize + 1),
+                                                                reveal("MOB_Sym_Bonus_FM", firstPrize + 2)});
 }
 
 /// A cannon that waits for its match, fires confetti, or stays cold; and what amounts are written on.
@@ -150,7 +153,8 @@ void makeTapped(Product& product, const Machine& machine) {
     }
     for (auto& bonus : machine.bonuses)
         if (auto* reveal = bonus.line->find("reveal")) texture(prizeOf(bonus), paintFace(*reveal, cell, s));
-    sheet.animation("tstWWNum", paintDigits(62, s, gold));
+    const auto* digits = machine.identifier == "ext_mob" ? "MOB_FM" : "tstWWNum";
+    sheet.animation(digits, paintDigits(62, s, gold));
 
     // Around a symbol that stays.
     const double margin = 14;
@@ -163,7 +167,7 @@ void makeTapped(Product& product, const Machine& machine) {
                             pen.draw(glow(ring, look.colour().lighter(0.2), 9, 2.4), 0, 0);
                             pen.draw(tinted(ring, Colour(0xFFFFE0)), 0, 0);
                         })});
-    product.notes.edit("params").set("tstWWNum", "tstWWNum");
+    product.notes.edit("params").set(digits, digits);
     product.notes.edit("params").set("sticky_wild_glow", "sticky_wild_glow");
     sheet.leaveIn(product, "rooms/" + machine.key);
 }

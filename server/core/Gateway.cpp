@@ -110,9 +110,10 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
         return entry;
     } catch (const Refusal& refusal) {
         auto entry = refused(refusal.reason, refusal.what());
-        if (refusal.told.isRecord())
-            for (auto& [key, value] : _services.speech.answer(text(request[0]), refusal.told).members())
-                entry.set(key, value);
+        if (refusal.told.isRecord()) {
+            const auto told = _services.speech.answer(text(request[0]), refusal.told);
+            for (auto& [key, value] : told.members()) entry.set(key, value);
+        }
         return entry;
     } catch (const std::exception& e) {
         say(fmt::format("{}: {}", text(request[0]), e.what()));

@@ -211,8 +211,8 @@ public:
 private:
     /// The packed content, but the player needs no level for any machine. All games of this program share it.
     static std::shared_ptr<const server::Content> openContent(const std::filesystem::path& pack, bool hasOperator) {
-        static std::map<bool, std::shared_ptr<const server::Content>> contents;
-        auto& content = contents[hasOperator];
+        static std::map<std::pair<std::filesystem::path, bool>, std::shared_ptr<const server::Content>> contents;
+        auto& content = contents[{pack, hasOperator}];
         if (content) return content;
         auto own = std::filesystem::temp_directory_path() / fmt::format("zumo-pack-{}", getpid());
         std::filesystem::create_directories(own);

@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 #include <fmt/format.h>
+#include <gdk-pixbuf/gdk-pixbuf.h>
 #include <jpeglib.h>
 // Needs the header above.
 #include <jerror.h>
@@ -133,6 +134,31 @@ Bitmap decodeWebp(std::span<const std::byte> data) {
     return bitmap;
 }
 
+/// The first picture of a film.
+Bitmap decodeGif(std::span<const std::byte> data) {
+    auto* bytes = reinterpret_cast<const unsigned char*>(data.data());
+    if (data.size() < 13) throw std::runtime_error("a broken head");
+    Bitmap bitmap(bytes[6] | bytes[7] << 8, bytes[8] | bytes[9] << 8); // refuses an absurd size before it is read
+    std::unique_ptr<GdkPixbufLoader, decltype(&g_object_unref)> loader(gdk_pixbuf_loader_new_with_type("gif", nullptr),
+                                                                       g_object_unref);
+    if (!loader) throw std::runtime_error("nothing here reads GIF");
+    // Closed in any case, or the library complains.
+    const bool isRead = gdk_pixbuf_loader_write(loader.get(), bytes, data.size(), nullptr);
+    const bool isWhole = gdk_pixbuf_loader_close(loader.get(), nullptr);
+    auto* picture = gdk_pixbuf_loader_get_pixbuf(loader.get());
+    if (!isRead || !isWhole || !picture || gdk_pixbuf_get_width(picture) != bitmap.width ||
+        gdk_pixbuf_get_height(picture) != bitmap.height)
+        throw std::runtime_error("a broken picture");
+    const int channels = gdk_pixbuf_get_n_channels(picture);
+    for (int y = 0; y < bitmap.height; ++y) {
+        auto* from = gdk_pixbuf_read_pixels(picture) + std::size_t(y) * std::size_t(gdk_pixbuf_get_rowstride(picture));
+        for (int x = 0; x < bitmap.width; ++x, from += channels)
+            bitmap.pixels[std::size_t(y) * std::size_t(bitmap.width) + std::size_t(x)] =
+                premultiplied(from[0], from[1], from[2], channels == 4 ? from[3] : 255);
+    }
+    return bitmap;
+}
+
 } // namespace
 
 Bitmap decodePicture(std::span<const std::byte> data, std::string_view name) {
@@ -144,7 +170,8 @@ Bitmap decodePicture(std::span<const std::byte> data, std::string_view name) {
         if (begins({0x89, 'P', 'N', 'G'})) return decodePng(data);
         if (begins({0xFF, 0xD8, 0xFF})) return decodeJpeg(data);
         if (begins({'R', 'I', 'F', 'F'})) return decodeWebp(data);
-        throw std::runtime_error("neither PNG, JPEG nor WebP");
+        if (begins({'G', 'I', 'F', '8'})) return decodeGif(data);
+        throw std::runtime_error("neither PNG, JPEG, WebP nor GIF");
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", name, error.what()));
     }

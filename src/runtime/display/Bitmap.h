@@ -30,8 +30,8 @@ struct Bitmap {
 inline constexpr int largestPictureSide = 8192;
 inline constexpr std::int64_t largestPictureArea = 4096 * 4096;
 
-/// Reads a PNG, JPEG or WebP; needs nothing of this thread. Throws std::runtime_error that begins with `name` when the
-/// data is broken, of another kind, or promises a picture of absurd size.
+/// Reads a PNG, JPEG, WebP or GIF; needs nothing of this thread. Throws std::runtime_error that begins with `name` when
+/// the data is broken, of another kind, or promises a picture of absurd size.
 Bitmap decodePicture(std::span<const std::byte> data, std::string_view name);
 /// What is shown in place of a picture that cannot be read: plain to see, so that nobody ships it.
 Bitmap brokenPicture(int width = 64, int height = 64);

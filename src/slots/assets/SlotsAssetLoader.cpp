@@ -198,9 +198,15 @@ Value SlotsAssetLoader::outdatedJson(const AssetVO& asset) const {
 }
 
 void SlotsAssetLoader::clearCacheFiles(const Value& oldAssets, const Value& newAssets) {
-    for (auto& [key, entry] : oldAssets.members()) {
-        auto& now = newAssets[key];
-        if (!present(now) || looselyEqual(now["remote_url"], entry["remote_url"])) continue;
+    auto byId = [](const Value& catalogue) {
+        std::map<std::string, Value> assets;
+        for (auto& [key, entry] : membersOf(catalogue)) assets.emplace(text(entry["id"]), entry);
+        return assets;
+    };
+    const auto known = byId(newAssets);
+    for (auto& [id, entry] : byId(oldAssets)) {
+        auto now = known.find(id);
+        if (now == known.end() || looselyEqual(now->second["remote_url"], entry["remote_url"])) continue;
         AssetVO moved(entry);
         for (auto ending : assetEndings(moved.type)) _folders->cache.remove(copyName(moved) + std::string(ending));
         _store->unsetProperty(localName(moved.remoteUrl));

@@ -27,7 +27,8 @@ public:
     Value outdatedJson(const AssetVO& asset) const;
     /// The folder of an address's copy, with its "/".
     static std::string folderOf(std::string_view url);
-    /// Drops the copies of assets that have moved to another address. Both are catalogues, keyed alike.
+    /// Drops the copies of assets that have moved to another address. Both are catalogues: lists, or records
+    /// whose keys say nothing.
     void clearCacheFiles(const Value& oldAssets, const Value& newAssets);
 
 private:

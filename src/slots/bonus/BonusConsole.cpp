@@ -14,7 +14,8 @@ const char* meaningOf(const FreeSpinsVO& spins) {
 } // namespace
 
 BonusFreeSpinConsole::BonusFreeSpinConsole(FreeSpinsVO spins)
-    : Console({.backgrounds = {"bonus_spin_bg"},
+    : Console({.backgrounds = spins.multiplier ? std::vector{"bonus_spin_bg", "bonus_multiplier_bg"}
+                                               : std::vector{"bonus_spin_bg"},
                .backgroundPlaces = SlotViewConfigRoomKeys::BONUS_SPIN_MEDIATOR_BG,
                .buttons = {},
                .texts =

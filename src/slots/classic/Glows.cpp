@@ -7,6 +7,7 @@
 #include "slots/room/FreeSpins.h"
 #include "slots/room/Layout.h"
 #include "slots/room/RoomModel.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -36,10 +37,17 @@ void GlowsMediator::onWin(WinEvent& event) {
 void GlowsMediator::showGlow(int reel, int row) {
     auto& machine = *room->machines().main()->getVO();
     const auto side = machine.reels.at(0)->symbolWidth;
+    const auto middle = SlotViewConfig::point(SlotViewConfigRoomKeys::MACHINE_PLACE) + machine.centerOf(reel, row);
+    if (auto rig = room->rig("border_glow_scml")) {
+        rig->setPosition(middle - Point{side / 2, side / 2});
+        rig->setLoop(true);
+        rig->play();
+        return void(view().addChild(rig));
+    }
     auto glow = view().add<Image>(room->art()->glow(side, side, machine.paylineThickness));
     glow->centerPivot();
     glow->setColor(0xFFE68A);
-    glow->setPosition(SlotViewConfig::point(SlotViewConfigRoomKeys::MACHINE_PLACE) + machine.centerOf(reel, row));
+    glow->setPosition(middle);
     auto beat = make<Timeline>(&view());
     beat->then(tween(&view(), glow, 0.5, ease::quadInOut).alpha(0.35));
     beat->then(tween(&view(), glow, 0.5, ease::quadInOut).alpha(1));

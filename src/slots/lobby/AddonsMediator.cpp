@@ -1,10 +1,11 @@
 #include "slots/lobby/AddonsMediator.h"
 
-#include "runtime/core/Json.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/core/Sounds.h"
-#include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/shell/Layout.h"
+#include "slots/toolkit/AnimationsPool.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
@@ -18,29 +19,35 @@ void AddonsMediator::onRegister() {
 }
 
 void AddonsMediator::onEvent(SpecialEventsEvent& event) {
-    auto param = config->getParam(text(event.data()["asset_data"]));
-    if (param.empty()) return;
-    _eventArt = text(parseJson(param, "asset_data")["lobby_asset_data"]["button"]);
-    show(AddonsView::specialEvent, true);
+    auto name = text(event.data()["asset_data"]);
+    if (name.empty() || view().hasEvent(name)) return;
+    const auto art = config->getRecord(name)["lobby_asset_data"];
+    auto file = config->getAsset(config->getParam(text(art["assetParam"])));
+    if (!file) return logError(fmt::format("the event \"{}\" has no button", name));
+    const auto folder = text(art["atlasRef"]);
+    auto rig = SpriterMCFactory::createSpriterMC(file->id, file->remoteUrl,
+                                                 {config->animationsPool->getAtlasPool(folder), folder},
+                                                 SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    view().addEvent(name, rig)->addListener(VistrelInteractiveObject::TRIGGERED, this,
+                                            [this](Event&) { press("STARTUP", CheckAdminPopupEvent::specialEvent); });
 }
 
 void AddonsMediator::show(AddonsView::Offer offer, bool shown) {
     if (shown == view().hasOffer(offer)) return;
-    const std::string art[] = {_eventArt, "sale_btn", "moreGamesBtn"};
-    auto button = shown ? config->getAnimation(art[offer]) : nullptr;
-    if (button) button->addListener(Button::TRIGGERED, this, [this, offer](Event&) { press(offer); });
+    const bool isSale = offer == AddonsView::sale;
+    auto button = shown ? config->getAnimation(isSale ? "sale_btn" : "moreGamesBtn") : nullptr;
+    if (button)
+        button->addListener(Button::TRIGGERED, this, [this, isSale](Event&) {
+            isSale ? press("STARTUP", CheckAdminPopupEvent::sale) : press("MORE_GAMES", CheckAdminPopupEvent::none);
+        });
     view().setOffer(offer, button);
 }
 
-void AddonsMediator::press(AddonsView::Offer offer) {
-    using Check = CheckAdminPopupEvent;
+void AddonsMediator::press(std::string trigger, CheckAdminPopupEvent::Button button) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::TAP, SoundOptions{.key = "click"});
-    dispatch<Check>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP,
-                    offer == AddonsView::moreGames ? "MORE_GAMES" : "STARTUP", true,
-                    offer == AddonsView::sale           ? Check::sale
-                    : offer == AddonsView::specialEvent ? Check::specialEvent
-                                                        : Check::none);
-    if (offer == AddonsView::sale) dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Sale button");
+    dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, std::move(trigger), true, button);
+    if (button == CheckAdminPopupEvent::sale)
+        dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Sale button");
 }
 
 } // namespace zumo

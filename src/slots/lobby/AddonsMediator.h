@@ -2,6 +2,7 @@
 
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/lobby/AddonsView.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/promotions/SpecialEvents.h"
 #include "slots/settings/ConfigManager.h"
 
@@ -30,12 +31,11 @@ class AddonsMediator final : public SlotsMediator<AddonsView> {
     void onSaleEnabled(LobbyScreenEvent& event) { view().setOfferEnabled(AddonsView::sale, truthy(event.data())); }
     void onMoreGames(LobbyScreenEvent& event) { show(AddonsView::moreGames, truthy(event.data())); }
     void onEvent(SpecialEventsEvent& event);
-    void onNoEvent() { show(AddonsView::specialEvent, false); }
+    void onNoEvent(SpecialEventsEvent& event) { view().removeEvent(text(event.data()["asset_data"])); }
 
     void show(AddonsView::Offer offer, bool shown);
-    void press(AddonsView::Offer offer);
+    void press(std::string trigger, CheckAdminPopupEvent::Button button);
 
-    std::string _eventArt;
     Inject<LobbyOffers> offers;
     Inject<ConfigManager> config;
 };

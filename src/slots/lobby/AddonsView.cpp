@@ -50,7 +50,7 @@ void AddonsClassicView::setEnabled(bool enabled) {
 
 void AddonsView::addTab(const Ref<AddonsClassicView>& tab) {
     _tabs.push_back(tab);
-    addChildAt(tab, _tabs.size() - (hasOffer(specialEvent) ? 0 : 1)); // before what the operator adds
+    addChildAt(tab, _events.size() + _tabs.size() - 1);
     align();
 }
 
@@ -60,10 +60,7 @@ void AddonsView::choose(const Value& lobbyTypeID) {
 
 void AddonsView::setOffer(Offer offer, const Ref<Animation>& button) {
     if (auto old = std::exchange(_offers[offer], button)) old->cleanUp();
-    if (button) {
-        auto last = children().size() - (offer == sale && _offers[moreGames] ? 1 : 0);
-        addChildAt(button, offer == specialEvent ? 0 : last);
-    }
+    if (button) addChildAt(button, children().size() - (offer == sale && _offers[moreGames] ? 1 : 0));
     align();
 }
 
@@ -71,18 +68,45 @@ void AddonsView::setOfferEnabled(Offer offer, bool enabled) {
     if (_offers[offer]) _offers[offer]->setTouchable(enabled);
 }
 
+Ref<VistrelInteractiveObject> AddonsView::addEvent(const std::string& name, const Ref<SpriterAnimation>& rig) {
+    auto button = make<VistrelInteractiveObject>();
+    button->addChild(rig);
+    button->setVisible(false);
+    addChildAt(button, 0);
+    _events.emplace(name, button);
+    rig->setLoop(true);
+    rig->play();
+    rig->whenReady([this, shown = button.get(), moves = rig.get()] {
+        shown->setVisible(!moves->getAnimationNames().empty());
+        align();
+    });
+    return button;
+}
+
+void AddonsView::removeEvent(const std::string& name) {
+    auto event = _events.extract(name);
+    if (!event) return;
+    event.mapped()->cleanUp();
+    align();
+}
+
 void AddonsView::align() {
     auto row = SlotViewConfig::row(G::LOBBY_ADDONS);
     if (row.size() < 5) return setVisible(false);
     const double middle = row[2], widest = row[3], narrowestGap = row[4];
+    std::vector<DisplayObject*> shown;
     double buttons = 0;
-    for (auto& child : children()) buttons += child->width();
-    const auto gaps = double(std::max<std::size_t>(children().size(), 2) - 1);
+    for (auto& child : children()) {
+        if (!child->visible()) continue;
+        shown.push_back(child.get());
+        buttons += child->width();
+    }
+    const auto gaps = double(std::max<std::size_t>(shown.size(), 2) - 1);
     // When there are many, they move together first, and then become smaller.
     const double gap = std::clamp((widest - buttons) / gaps, narrowestGap, row[1]);
     const double scale = std::min(1.0, widest / (buttons + gap * gaps));
     double end = 0;
-    for (auto& child : children()) {
+    for (auto* child : shown) {
         child->setX(end);
         end += child->width() + gap;
     }

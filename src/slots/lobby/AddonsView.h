@@ -3,6 +3,7 @@
 #include "runtime/motion/Motion.h"
 #include "slots/toolkit/Animation.h"
 #include "slots/toolkit/PDParticleSystem_2.h"
+#include "spriter/SpriterMC.h"
 
 #include <array>
 
@@ -45,15 +46,22 @@ public:
     /// Marks the tab of the lobby on show.
     void choose(const Value& lobbyTypeID);
 
-    /// What the operator adds: an event before the tabs, the others after them.
-    enum Offer { specialEvent, sale, moreGames, offerCount };
+    /// What the operator adds behind the tabs.
+    enum Offer { sale, moreGames, offerCount };
     /// Nothing takes it away.
     void setOffer(Offer offer, const Ref<Animation>& button);
     bool hasOffer(Offer offer) const { return _offers[offer] != nullptr; }
     void setOfferEnabled(Offer offer, bool enabled);
 
+    /// Events stand before the tabs, the latest first. The button is seen when its rig has come, which then moves on
+    /// and on.
+    Ref<VistrelInteractiveObject> addEvent(const std::string& name, const Ref<SpriterAnimation>& rig);
+    bool hasEvent(const std::string& name) const { return _events.contains(name); }
+    void removeEvent(const std::string& name);
+
 private:
     void align();
+    std::map<std::string, Ref<VistrelInteractiveObject>> _events;
     std::array<Ref<Animation>, offerCount> _offers;
     std::vector<Ref<AddonsClassicView>> _tabs;
 };

@@ -74,7 +74,7 @@ void LobbyFriendItem::showGround(const ConfigManager& config) {
     auto* art = artOf(_player->friendVO());
     if (std::exchange(_art, art) == art) return;
     _ground->removeChildren();
-    _button = config.getAnimation(art);
+    _button = config.getLobbyAnimation(art);
     if (!_button) return;
     _button->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(CHOSEN); });
     _ground->addChild(_button);
@@ -120,7 +120,7 @@ void LobbyFriendsLadder::init(const ConfigManager& config) {
     const auto screen = SlotViewConfig::screen();
     _ground->setX(screen.x);
     _ground->setScaleX(screen.width / SlotViewConfig::board().x);
-    auto body = config.getAnimation("fl_2_bg"), mirrored = config.getAnimation("fl_2_bg");
+    auto body = config.getLobbyAnimation("fl_2_bg"), mirrored = config.getLobbyAnimation("fl_2_bg");
     if (body && mirrored) {
         mirrored->setScaleX(-1);
         mirrored->setX(2 * body->width());
@@ -128,13 +128,13 @@ void LobbyFriendsLadder::init(const ConfigManager& config) {
         _ground->addChild(mirrored);
     }
     for (double x = layout[9]; x < layout[3];) {
-        auto tile = config.getAnimation("fl_tile_bg");
+        auto tile = config.getLobbyAnimation("fl_tile_bg");
         if (!tile) break;
         tile->setPosition(x, layout[11] - tile->height());
         x += tile->width() - layout[12];
         _ground->addChild(tile);
     }
-    if (auto heading = config.getAnimation("fl_heading_bg")) {
+    if (auto heading = config.getLobbyAnimation("fl_heading_bg")) {
         heading->setY(layout[11] - heading->height());
         _ground->addChild(heading);
     }

@@ -1,6 +1,5 @@
 #include "slots/lobby/LobbiesView.h"
 
-#include "runtime/core/Json.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -50,8 +49,7 @@ void LobbiesMediator::onInit() {
 }
 
 void LobbiesMediator::addBackground() {
-    auto names = parseJson(config->getParam("lobby_assets_data"), "lobby_assets_data");
-    auto model = config->animationsPool->getAnimationModel(text(names["lobby_bg"]));
+    auto model = config->animationsPool->getAnimationModel(text(config->getRecord("lobby_assets_data")["lobby_bg"]));
     if (!model || model->textures.empty()) return;
     auto image = view().add<Image>(model->textures[0]);
     const auto screen = SlotViewConfig::screen();

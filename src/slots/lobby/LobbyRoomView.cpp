@@ -1,6 +1,5 @@
 #include "slots/lobby/LobbyRoomView.h"
 
-#include "runtime/core/Json.h"
 #include "runtime/motion/Tween.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -46,7 +45,7 @@ void LobbyRoomView::showLoading() {
         wheel->setScale(0.3);
         _loading->addChild(wheel);
     }
-    if (auto plate = _config->getAnimation("room_locked")) {
+    if (auto plate = _config->getLobbyAnimation("room_locked")) {
         auto place = SlotViewConfig::point(G::LOBBY_ROOM_LOCKED_POS);
         plate->setPosition(place.x, place.y);
         _loading->addChild(plate);
@@ -58,7 +57,7 @@ void LobbyRoomView::addLock(Sprite& to) {
     auto unlockLevel = whole(room["unlock_level"]);
     auto place = SlotViewConfig::point(G::LOBBY_ROOM_LOCKED_POS);
     if (unlockLevel != -1) {
-        if (auto plate = _config->getAnimation("room_locked")) {
+        if (auto plate = _config->getLobbyAnimation("room_locked")) {
             plate->setPosition(place.x, place.y);
             to.addChild(plate);
         }
@@ -91,7 +90,7 @@ void LobbyRoomView::showPicture(const Ref<Texture>& picture) {
 }
 
 Ref<Animation> LobbyRoomView::playButton() const {
-    auto button = _config->getAnimation("btn_play");
+    auto button = _config->getLobbyAnimation("btn_play");
     auto place = SlotViewConfig::point(G::LOBBY_ROOM_PLAY_BTN);
     if (button) button->setPosition(place.x, place.y);
     return button;

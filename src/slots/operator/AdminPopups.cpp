@@ -211,18 +211,21 @@ void AdminPopups::remove(const Value& id, bool force) {
         std::erase_if(all, [&](auto& kept) { return kept.sameAs(record); });
         keep(std::move(all));
     }
-    showLobbyButtons(record);
+    showLobbyButtons();
 }
 
-void AdminPopups::showLobbyButtons(const Value& removed) {
-    auto with = [this](const char* flag) {
-        return std::ranges::find_if(records(), [&](auto& record) { return isOn(record[flag]); });
-    };
-    if (auto event = with("enable_special_event_icon"); event != records().end())
-        dispatch<SpecialEventsEvent>(SpecialEventsEvent::ADD_LOBBY_BTN, *event);
-    else
-        dispatch<SpecialEventsEvent>(SpecialEventsEvent::REMOVE_LOBBY_BTN, removed);
-    const bool hasSale = !_player->host.sellsCoins && with("enable_ingame_sale_icon") != records().end();
+void AdminPopups::showLobbyButtons() {
+    auto isOfEvent = [](const Value& record) { return isOn(record["enable_special_event_icon"]); };
+    Records events;
+    std::ranges::copy_if(records(), std::back_inserter(events), isOfEvent);
+    for (auto& old : std::exchange(_events, events))
+        if (std::ranges::none_of(events,
+                                 [&](auto& event) { return text(event["asset_data"]) == text(old["asset_data"]); }))
+            dispatch<SpecialEventsEvent>(SpecialEventsEvent::REMOVE_LOBBY_BTN, old);
+    for (auto& event : events) dispatch<SpecialEventsEvent>(SpecialEventsEvent::ADD_LOBBY_BTN, event);
+    const bool hasSale = !_player->host.sellsCoins && std::ranges::any_of(records(), [](auto& record) {
+        return isOn(record["enable_ingame_sale_icon"]);
+    });
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, hasSale);
     const bool hasMoreGames =
         std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; });

@@ -61,9 +61,10 @@ private:
     const Records& records() const { return _player->adminPopupData.items(); }
     void keep(Records records);
     void remove(const Value& id, bool force);
-    void showLobbyButtons(const Value& removed = {});
+    void showLobbyButtons();
 
     bool _hasNews = false;
+    Records _events;                  ///< that have a button in the lobby
     std::multiset<std::string> _open; ///< popups that are shown, or wait for their turn
     Inject<PopupManager> _popups;
     Inject<SpinEnd> _spinEnd;

@@ -17,7 +17,9 @@ Point pairAt(std::span<const double> row, std::size_t n) {
 
 Console::Table Console::ofRoom() {
     constexpr Color yellow = 0xFFFF00;
-    return {.backgrounds = {"room_btns_bet", "room_btns_lines", "room_btns_totalBet", "room_btns_reward"},
+    std::vector backgrounds{"room_btns_bet", "room_btns_lines", "room_btns_totalBet", "room_btns_reward"};
+    if (SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT)) backgrounds.resize(1);
+    return {.backgrounds = std::move(backgrounds),
             .backgroundPlaces = Room::BOTTOM_CONTROLS_BGS,
             .buttons = {{betMinus, "room_btns_minus", 0, "Reduce bet", true},
                         {betPlus, "room_btns_plus", 0, "Increase bet", true},
@@ -42,8 +44,7 @@ void Console::init(const Pictures& pictures, bool holdForAutoSpin) {
 }
 
 void Console::addBackgrounds(const Pictures& pictures) {
-    auto count = SlotViewConfig::enabled(Room::FLAG_NEW_LAYOUT) ? 1 : _table.backgrounds.size();
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = 0; i < _table.backgrounds.size(); ++i) {
         auto background = pictures(_table.backgrounds[i]);
         if (background.empty()) continue;
         // A strip as long as the board goes on where the screen does.

@@ -127,6 +127,16 @@ std::vector<Ref<Texture>> SlotRoom::pictures(std::string_view param) const {
     return model ? model->textures : std::vector<Ref<Texture>>();
 }
 
+Ref<SpriterAnimation> SlotRoom::rig(std::string_view param, const std::string& folder) const {
+    auto file = _config->getAsset(getParam(param));
+    if (!file) return nullptr;
+    const auto scale = SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE);
+    const std::string name(param);
+    if (SpriterMCFactory::has(name)) return SpriterMCFactory::generateInstance(name, scale);
+    auto atlas = _pool->getAtlasPool(folder.empty() ? "circle" : folder);
+    return SpriterMCFactory::createSpriterMC(name, file->remoteUrl, {atlas, folder}, scale);
+}
+
 void SlotRoom::createRoomMachines() {
     _machines = injector().make<RoomMachines>();
     _machines->add(_model->getMainMachineModelClass(), machineSettings());
@@ -148,7 +158,7 @@ SlotMachineModel::Room SlotRoom::machineSettings() const {
     return {.symbols = _symbols,
             .speeds = speeds,
             .symbolHeightVariation = number(getParam("symbol_height_variation"), 0) * scale,
-            .rows = std::clamp(static_cast<int>(whole(_document["rows"])), 3, 6),
+            .rows = _extensions->current().rows(),
             .dress = [model = _model](MachineVO& machine) { model->addTiles(machine); }};
 }
 

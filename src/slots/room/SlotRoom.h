@@ -15,6 +15,7 @@ class PS_AssetInstances;
 class RoomMachines;
 class RoomModel;
 class SlotRoomExtendedVersions;
+class SpriterAnimation;
 class Texture;
 struct AnimationModel;
 struct MachineArt;
@@ -58,6 +59,9 @@ public:
     std::vector<Ref<Texture>> pictures(std::string_view param) const;
     /// The first picture of an animation, or nothing.
     Ref<Texture> picture(std::string_view animationId) const;
+    /// Another clip of the rig whose file a parameter names. Nothing when there is none. Its pictures are in a folder
+    /// on one of the room's sheets, or with those that all effects share.
+    Ref<SpriterAnimation> rig(std::string_view param, const std::string& folder = "") const;
     const Ref<MachineArt>& art() const { return _art; }
     /// The room's own sheets and animations.
     const AnimationsPool& animations() const { return *_pool; }

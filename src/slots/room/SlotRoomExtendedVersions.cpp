@@ -5,7 +5,7 @@ namespace zumo {
 const MachineExtension& SlotRoomExtendedVersions::install(const std::string& key) {
     uninstall();
     auto found = _extensions.find(key);
-    if (found == _extensions.end()) return _installed;
+    if (found == _extensions.end()) return _installed.music({.sound = "", .reelsAreHeard = true});
     // What others have mapped already stays theirs, also afterwards.
     auto extension = found->second;
     std::erase_if(extension._mediators, [this](auto& pair) { return _mediators->has(*pair.view); });

@@ -71,6 +71,11 @@ public:
         _stopGaps = gaps;
         return *this;
     }
+    /// Of its reels, that the player sees.
+    MachineExtension& rows(int rows) {
+        _rows = rows;
+        return *this;
+    }
     /// Its spins are told as those of a high roller.
     MachineExtension& highRoller() {
         _isHighRoller = true;
@@ -89,6 +94,7 @@ public:
     const Class* machineModelClass() const { return _machineModel; }
     const AmbientLoop& music() const { return _music; }
     const std::optional<StopGaps>& stopGaps() const { return _stopGaps; }
+    int rows() const { return _rows; }
     bool isHighRoller() const { return _isHighRoller; }
 
 private:
@@ -107,6 +113,7 @@ private:
     const Class* _machineModel = nullptr;
     AmbientLoop _music;
     std::optional<StopGaps> _stopGaps;
+    int _rows = 3;
     bool _isHighRoller = false;
     std::vector<ViewMediator> _mediators;
     std::vector<EventCommand> _commands;
@@ -118,7 +125,8 @@ class SlotRoomExtendedVersions final : public SlotsActor {
 public:
     void add(std::string key, MachineExtension extension) { _extensions.insert_or_assign(std::move(key), extension); }
 
-    /// Puts a machine's classes in place, and takes away those of the machine before. Unknown keys bring nothing.
+    /// Puts a machine's classes in place, and takes away those of the machine before. Unknown keys bring no classes:
+    /// the room is played by the engine's own, where reels are heard and no music.
     const MachineExtension& install(const std::string& key);
     void uninstall();
     /// The one in place.

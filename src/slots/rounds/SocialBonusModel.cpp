@@ -11,7 +11,7 @@ void SocialBonusModel::onRoom() {
     isUserInSocialRound = false;
     data.reset();
     if (holdsContests(_room->entry())) return; // a tournament is a race already
-    auto entries = entriesOf(_room->document()["social_games"]);
+    auto entries = entriesOf(_room->assets()["social_games"]);
     if (entries.empty()) return;
     auto& entry = entries.front();
     auto name = text(entry["social_class_name"]);

@@ -1,5 +1,6 @@
 #include "slots/settings/ConfigManager.h"
 
+#include "runtime/core/Json.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/assets/AssetCatalogue.h"
 #include "slots/assets/SlotsAssetLoader.h"
@@ -140,11 +141,21 @@ Value ConfigManager::getGlobalPlaquesDataByName(std::string_view name) const {
 std::string ConfigManager::getParam(std::string_view name) const {
     return text(_settings["assets_pre_load"]["device_params"][name]);
 }
+Value ConfigManager::getRecord(std::string_view name) const {
+    Value record;
+    if (auto told = getParam(name); !told.empty())
+        log::guarded("ConfigManager", [&] { record = parseJson(told, name); });
+    return record;
+}
 Ref<Animation> ConfigManager::getAnimation(std::string_view name, double framesPerSecond) const {
     return animationsPool->getAnimation(getParam(name), framesPerSecond);
 }
 Ref<AnimationModel> ConfigManager::getAnimationModel(std::string_view name) const {
     return animationsPool->getAnimationModel(getParam(name));
+}
+
+Ref<Animation> ConfigManager::getLobbyAnimation(std::string_view name) const {
+    return animationsPool->getAnimation(text(getRecord("lobby_assets_data")[name]));
 }
 
 Ref<AssetVO> ConfigManager::getAsset(const std::string& id) const { return _catalogue->find(id); }

@@ -50,9 +50,13 @@ public:
 
     /// One of the parameters of the common art: the id of an animation, an asset or a sound, JSON, or a plain value.
     std::string getParam(std::string_view name) const;
+    /// The record that a parameter holds as JSON; a missing Value when there is none that can be read.
+    Value getRecord(std::string_view name) const;
     /// The animation that a parameter names; nothing when there is none.
     Ref<Animation> getAnimation(std::string_view name, double framesPerSecond = 24) const;
     Ref<AnimationModel> getAnimationModel(std::string_view name) const;
+    /// The same of a machine's tile, a friend's and all that lies below them: one parameter names them together.
+    Ref<Animation> getLobbyAnimation(std::string_view name) const;
 
     Ref<AssetVO> getAsset(const std::string& id) const;
     const std::vector<Ref<AssetVO>>& getAllAssets() const;

@@ -52,6 +52,11 @@ std::string asWebp(int width, int height, const std::vector<std::uint32_t>& stra
     return data;
 }
 
+/// One pixel of 0x102030 and one that is clear.
+const std::string smallGif("GIF89a\x02\0\x01\0\x80\0\0\x10\x20\x30\xFF\xFF\xFF\x21\xF9\x04\x01\0\0\x01\0"
+                           "\x2C\0\0\0\0\x02\0\x01\0\0\x02\x02\x44\x0A\0\x3B",
+                           43);
+
 Bitmap decode(const std::string& data) { return decodePicture(std::as_bytes(std::span(data)), "lobby.png"); }
 
 } // namespace
@@ -64,7 +69,7 @@ TEST(TextureTest, SheetsThatNobodyUsesAnyMoreAreFreed) {
     EXPECT_FALSE(sheet);
 }
 
-TEST(Picture, reads_png_jpeg_and_webp) {
+TEST(Picture, reads_png_jpeg_webp_and_gif) {
     Bitmap bitmap(3, 2);
     bitmap.pixels = {0xFF102030, 0x80402010, 0, 0xFFFFFFFF, 0x01010101, 0xFF000000};
     EXPECT_EQ(decode(asPng(bitmap)).pixels, bitmap.pixels);
@@ -73,6 +78,7 @@ TEST(Picture, reads_png_jpeg_and_webp) {
     EXPECT_EQ(grey.pixels.back(), 0xFF808080);
     EXPECT_EQ(decode(asWebp(2, 1, {0xFF102030, 0x80804020})).pixels,
               (std::vector<std::uint32_t>{0xFF102030, 0x80402010}));
+    EXPECT_EQ(decode(smallGif).pixels, (std::vector<std::uint32_t>{0xFF102030, 0}));
 }
 
 TEST(Picture, refuses_what_is_broken_or_huge_and_names_the_file) {
@@ -92,6 +98,8 @@ TEST(Picture, refuses_what_is_broken_or_huge_and_names_the_file) {
         {asWebp(50, 50, std::vector<std::uint32_t>(2500, 0xFF00FF00)).substr(0, 40), "broken"},
         {"RIFF and nothing else", "broken"},
         {huge, "60000 x 60000"},
+        {smallGif.substr(0, 35), "broken"},
+        {"GIF89a\xFF\xFF\xFF\xFF nothing", "65535 x 65535"},
     };
     for (auto& [data, reason] : cases) {
         try {

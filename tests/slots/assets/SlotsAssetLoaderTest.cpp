@@ -209,10 +209,12 @@ TEST_F(AssetLoaderTest, NewSettingsTakeThePlaceOfTheOldAndAssetsThatMovedAreForg
         return toJson(config->settings());
     };
     auto listing = [](const char* x) {
-        return fmt::format(R"({{"assets":{{"x":{{"remote_url":"{}","type":"json"}},"y":{{"remote_url":"y.json"}}}}}})",
-                           x);
+        return fmt::format(
+            R"({{"assets":[{{"id":"y","remote_url":"y.json"}},{{"id":"x","remote_url":"{}","type":"json"}}]}})", x);
     };
-    load("1", "config/a.json", listing("x1.json"));
+    load("1", "config/a.json",
+         R"({"assets": {"0": {"id": "x", "remote_url": "x1.json", "type": "json"},
+                        "1": {"id": "y", "remote_url": "y.json"}}})");
     for (auto* name : {"x1.json", "y.json"}) {
         first.put(name, "1");
         ask(file(name));

@@ -115,6 +115,24 @@ TEST_F(ClassicReelsTest, AReelWheelIsSeenOnceAndOwedUntilTheServerHearsSo) {
     expectTheServersCoins();
 }
 
+TEST_F(ClassicReelsTest, AReelWheelIsSeenInEveryCellThatItMarks) {
+    for (auto [id, cells] : {std::pair{"209", 1}, {"8209", 2}}) {
+        SCOPED_TRACE(id);
+        enter(id);
+        auto& machine = *get<SlotRoom>()->machines().main();
+        bus().dispatch<SlotMachineEvent>(
+            BonusGameRGReelWheelMediator::START_REEL_WHEEL, machine.id(),
+            parseJson(R"({"highLightReelWheel": [[1], {"7": 1}, {"2": 0}], "multiplier": "3x"})"));
+        wait(3);
+        int marked = 0;
+        for (auto& reel : machine.getVO()->reels)
+            for (int row = 0; row < reel->rows; ++row) marked += reel->shownIn(row).shown().id == "reelWheel";
+        EXPECT_EQ(marked, cells);
+        EXPECT_EQ(machine.getVO()->reels[2]->shownIn(0).shown().id, "reelWheel");
+        leave();
+    }
+}
+
 TEST_F(ClassicReelsTest, ReelsStopOnWhatTheServerSaysToLieThere) {
     next(R"({"players": {"xp": -100000}})");
     const auto reel = Value::list({"10103", "10105", "10107"});

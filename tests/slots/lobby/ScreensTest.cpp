@@ -1,6 +1,8 @@
 #include "slots/hud/HUDView.h"
 #include "slots/hud/WinCelebration.h"
+#include "slots/lobby/AddonsView.h"
 #include "slots/lobby/LobbyView.h"
+#include "slots/promotions/SalesAndMessagesEvent.h"
 #include "slots/server/SmartFoxConnector.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 #include "tests/Paths.h"
@@ -55,6 +57,45 @@ TEST_F(ScreensTest, AGuestSeesWhatTheServerKnowsOfHim) {
     EXPECT_TRUE(canRead("UNLOCK AT LEVEL 3"));
     EXPECT_FALSE(canRead("UNLOCK AT LEVEL 2"));
     until("company", [this] { return get<SmartFoxConnector>()->hasJoined(); });
+}
+
+TEST_F(ScreensTest, EachEventHasAButtonAsLongAsItIsOn) {
+    next(R"({"call": "ABTest.getGameConfigDataToReplace", "answer": [{"data_to_replace": {"assets_pre_load": {
+        "device_params": {"other_event": "{\"lobby_asset_data\": {\"atlasRef\": \"event_\", \"assetParam\": \"event_button\"}}"}}}}]})");
+    auto say = [this](const char* first, const char* second) {
+        auto event = [](const char* name) {
+            return Value::record(
+                {{"popup_id", name}, {"displayon", "STARTUP"}, {"enable_special_event_icon", 1}, {"asset_data", name}});
+        };
+        auto answer = event(first);
+        answer.set("other_popup", Value::list({event(second)}));
+        next(toJson(Value::record({{"call", "Game.getDialog"}, {"answer", answer}})));
+    };
+    auto buttons = [this] {
+        std::vector<Sprite*> found;
+        for (auto* row : all<AddonsView>())
+            for (auto& child : row->children())
+                if (auto* button = dynamic_cast<VistrelInteractiveObject*>(child.get()); button && button->visible())
+                    found.push_back(button);
+        return found;
+    };
+    say("special_event", "other_event");
+    enterLobby();
+    until("both", [&] { return buttons().size() == 2; });
+    EXPECT_GT(buttons()[0]->width(), 100);
+    EXPECT_GT(buttons()[1]->x(), buttons()[0]->x() + buttons()[0]->width());
+    auto* const stays = buttons()[0];
+    say("other_event", "nothing");
+    bus().dispatch<AdminPopupEvent>(AdminPopupEvent::LOAD_ADMIN_POPUP, AdminPopupEvent::BACK_TO_LOBBY);
+    until("one", [&] { return buttons().size() == 1; });
+    EXPECT_EQ(buttons()[0], stays);
+
+    bool isAsked = false;
+    bus().addListener(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, game.get(), [&](Event& event) {
+        isAsked |= dynamic_cast<CheckAdminPopupEvent&>(event).button == CheckAdminPopupEvent::specialEvent;
+    });
+    program.click(*stays);
+    EXPECT_TRUE(isAsked);
 }
 
 TEST_F(ScreensTest, TheTimedBonusIsCollectedOnceAndCountsUp) {

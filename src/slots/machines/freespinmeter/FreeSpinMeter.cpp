@@ -8,8 +8,7 @@
 #include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
 #include "slots/shell/Layout.h"
-#include "slots/toolkit/AnimationsPool.h"
-#include "spriter/SpriterMCFactory.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -104,7 +103,8 @@ void Ext_SHD_11_BoneAccumulator::flash(Clock& clock) {
 }
 
 void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
-    const auto collected = room->pictures("bone");
+    auto collected = room->pictures("bone");
+    if (collected.empty()) collected = room->pictures("LK_diamondPaw");
     view().init(room->pictures("room_meter"), collected.empty() ? nullptr : collected[0]);
     listen(SlotMachineEvent::STATE_LOADED, &Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded);
     listen(ActionUpdateAccumulator::UPDATE_COUNT, &Ext_SHD_11_BoneAccumulatorMediator::onSpinShown);
@@ -114,12 +114,8 @@ void Ext_SHD_11_BoneAccumulatorMediator::onRegister() {
 }
 
 void Ext_SHD_11_BoneAccumulatorMediator::addFigure() {
-    auto rig = config->getAsset(room->getParam("dalmation_base_anim"));
-    if (!rig) return;
-    const std::string folder = "base_dalmation_anim/";
-    auto figure = SpriterMCFactory::createSpriterMC("base_dalmation_anim", rig->remoteUrl,
-                                                    {room->animations().getAtlasPool(folder), folder},
-                                                    SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    auto figure = room->rig("dalmation_base_anim", "base_dalmation_anim/");
+    if (!figure) return;
     figure->setTouchable(false);
     figure->setLoop(false);
     figure->setPosition(SlotViewConfig::point(Room::BASE_GAME_DALMATION_ANIM_POS));

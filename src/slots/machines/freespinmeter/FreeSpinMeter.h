@@ -71,7 +71,6 @@ private:
     void onBonus() { view().setVisible(false); }
     void onBonusOver() { view().setVisible(true); }
 
-    Inject<ConfigManager> config;
     bool _greeted = false;
 };
 

@@ -164,6 +164,7 @@ void Ext_FF_23_CurtainMediator::onFall() {
 
 void installFireflies(SlotRoomExtendedVersions& machines) {
     machines.add("ext_ff_23", sceneryMachine()
+                                  .rows(4)
                                   .highRoller()
                                   .roomModel<Ext_FF_23_RoomModel>()
                                   .machineModel<Ext_FF_23_MachineModel>()

@@ -118,6 +118,7 @@ void Ext_WH_20_AnimContainerMediator::onGone() { dispatch<WHEvent>(WHEvent::HORS
 
 void installHorses(SlotRoomExtendedVersions& machines) {
     machines.add("ext_wh_20", sceneryMachine()
+                                  .rows(4)
                                   .roomModel<Ext_WH_20_RoomModel>()
                                   .mediator<Ext_WH_20_AnimContainer, Ext_WH_20_AnimContainerMediator>());
 }

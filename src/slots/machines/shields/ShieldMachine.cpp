@@ -67,15 +67,22 @@ void Ext_RT_12_SlotMachineMediator::onRegister() {
 
 void Ext_RT_12_SlotMachineMediator::onShields(SlotMachineEvent& event) {
     if (event.machineId != view().vo().id) return;
-    auto digits = room->pictures("shieldNum");
+    const auto& theme = shieldThemeOf(*room);
+    const auto digits = room->pictures(theme.digits), times = room->pictures(theme.times);
     for (auto& win : event.data()["wins"].items()) {
-        auto value = make<DigitalNumberSprite>(digits);
-        value->setText(text(win["shield_bonus"]) + "x");
+        auto value = make<Sprite>();
+        auto number = value->add<DigitalNumberSprite>(digits);
+        number->setText(text(win["shield_bonus"]));
+        if (!times.empty()) {
+            auto sign = value->add<Image>(times[0]);
+            sign->setPosition((number->width() - sign->width()) / 2, -std::floor(sign->height() / 2));
+            number->setX(-sign->width() / 2);
+        }
         auto& at = win["position"];
         dynamic_cast<Ext_RT_12_SlotMachineView&>(view()).playShield(static_cast<std::size_t>(whole(at[0])),
                                                                     static_cast<int>(whole(at[1])), value);
     }
-    playSound(std::string(shieldThemeOf(*room).landed), "shield_on_reel");
+    playSound(std::string(theme.landed), "shield_on_reel");
 }
 
 } // namespace zumo

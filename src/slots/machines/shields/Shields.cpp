@@ -40,13 +40,15 @@ ActionList Ext_Room_RT_12_RoomModel::getBonusActionList(const Ref<BonusTrigger>&
 }
 
 void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock) {
-    if (!panel || looks.size() <= lit) throw std::runtime_error("the column of shields has no pictures");
+    if (looks.size() <= lit) throw std::runtime_error("the column of shields has no pictures");
     _clock = Ref<Clock>(&clock);
     _looks = std::move(looks);
     auto place = SlotViewConfig::row(Room::BASE_GAME_RT_POS);
-    _panel = add<Image>(panel);
-    _panel->centerPivot();
-    _panel->setPosition(place[0] + panel->width() / 2, place[1] + panel->height() / 2);
+    if (panel) {
+        _panel = add<Image>(panel);
+        _panel->centerPivot();
+        _panel->setPosition(place[0] + panel->width() / 2, place[1] + panel->height() / 2);
+    }
     for (std::size_t i = 0; i < places; ++i) {
         auto shield = add<Image>(_looks[empty]);
         shield->centerPivot();
@@ -59,6 +61,13 @@ void Ext_RT_12_ShieldAccumulator::init(const Ref<Texture>& panel, std::vector<Re
     _text->centerPivot();
     _text->setPosition(place[2], place[3]);
     setTouchable(false);
+}
+
+void Ext_RT_12_ShieldAccumulator::addMeter(const Ref<SpriterAnimation>& meter) {
+    _meter = meter;
+    meter->setLoop(false);
+    meter->setPosition(_text->x(), _text->y() + _text->height() / 2);
+    addChildAt(meter, children().size() - 1); // the amount stays legible
 }
 
 void Ext_RT_12_ShieldAccumulator::show(std::int64_t jackpot, const char* none) {
@@ -98,8 +107,14 @@ void Ext_RT_12_ShieldAccumulator::collect(const std::vector<Point>& from, std::i
 void Ext_RT_12_ShieldAccumulator::raiseTo(std::int64_t jackpot, double after) {
     auto rise = make<Timeline>(this);
     rise->wait(after);
-    rise->then(tween(this, _panel, 0.15).scale(1.05));
-    rise->then(tween(this, _panel, 0.25).scale(1));
+    if (_meter) {
+        _meter->stop();
+        rise->call([meter = _meter.get()] { meter->play(); });
+    }
+    if (_panel) {
+        rise->then(tween(this, _panel, 0.15).scale(1.05));
+        rise->then(tween(this, _panel, 0.25).scale(1));
+    }
     rise->start(*_clock);
     animate(*_clock, this, _text, 1, ease::linear)
         .number(static_cast<double>(_jackpot), static_cast<double>(jackpot),
@@ -142,8 +157,10 @@ void Ext_RT_12_ShieldAccumulator::playWinAnimation() {
 }
 
 void Ext_RT_12_ShieldAccumulatorMediator::onRegister() {
-    auto panel = room->pictures("rt_jackpotmeter");
-    view().init(panel.empty() ? nullptr : panel[0], room->pictures("bonus_shield_accumulator"), *clock);
+    const auto& theme = shieldThemeOf(*room);
+    auto panel = room->pictures("shield_panel");
+    view().init(panel.empty() ? nullptr : panel[0], room->pictures(theme.shields), *clock);
+    if (auto meter = room->rig(theme.meter, std::string(theme.meterFolder))) view().addMeter(meter);
     view().show(0, none());
     listenToView(Ext_RT_12_ShieldAccumulator::PULSE,
                  [this](Event&) { play(shieldThemeOf(*room).pulse, "Shield_Animation_Sound"); });

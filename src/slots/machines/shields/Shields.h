@@ -5,6 +5,7 @@
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomView.h"
 #include "slots/spin/SpinActions.h"
+#include "spriter/SpriterMC.h"
 
 // RT_12: Camper Van Coast, and Fox and Fob after it
 namespace zumo {
@@ -41,8 +42,10 @@ public:
     /// On the own channel: one more is in its place.
     static constexpr EventType COLLECTED{"RTEvents.shield.collected"};
 
-    /// `looks` of a shield: its empty place, the shield, the same in bright light.
+    /// `looks` of a shield: its empty place, the shield, the same in bright light. Some rooms have a panel behind them.
     void init(const Ref<Texture>& panel, std::vector<Ref<Texture>> looks, Clock& clock);
+    /// Some rooms have a rig around the jackpot, which moves when that rises.
+    void addMeter(const Ref<SpriterAnimation>& meter);
     /// `none` stands there for an empty one.
     void show(std::int64_t jackpot, const char* none);
     void fill(std::int64_t shields);
@@ -63,6 +66,7 @@ private:
     std::vector<Ref<Texture>> _looks;
     std::vector<Ref<Image>> _shields; ///< the topmost first
     Ref<Image> _panel;
+    Ref<SpriterAnimation> _meter;
     Ref<TextField> _text;
     Ref<Clock> _clock;
     std::int64_t _jackpot = 0;

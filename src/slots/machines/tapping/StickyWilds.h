@@ -48,7 +48,7 @@ private:
     Ext_TST_16_MachineView& machine() const { return dynamic_cast<Ext_TST_16_MachineView&>(view()); }
     void onDisplayView(OfferEvent& event);
     void onTap(TappedSymbol& symbol);
-    void showCoins(TappedSymbol& symbol);
+    void showCoins(TappedSymbol& symbol, std::string_view digits);
     void startPickedBonus();
     void onShowStickyBonus(SlotMachineEvent& event);
     void onMachineLoaded(SlotMachineEvent& event);
