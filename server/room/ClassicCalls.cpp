@@ -42,7 +42,8 @@ Value instantiate(Call& call) {
 /// What the bar below the reels says of a spin.
 std::string messageOf(const Value& answer, const Spin& spin) {
     if (spin.added > 0) return fmt::format("{} Additional Free Spins", spin.added);
-    const bool hasWonGame = std::ranges::any_of(spin.started.items(), [](auto& game) { return !classic::isWheel(game); });
+    const bool hasWonGame =
+        std::ranges::any_of(spin.started.items(), [](auto& game) { return !classic::isWheel(game); });
     if (!hasWonGame) return {};
     return answer.has("winning_objects") ? "YOU TRIGGERED THE BONUS!" : "You triggered the bonus!";
 }

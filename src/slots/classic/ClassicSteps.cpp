@@ -111,7 +111,8 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
         steps.add<ActionXPLevelUpdate>();
         // Its prize comes on top of what the spin has paid.
         if (isQuickPay)
-            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>()).add<ActionUpdateCoinsWon>(counted);
+            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>())
+                .add<ActionUpdateCoinsWon>(counted);
         steps.add<ActionShowSpaghetti>(ofAnyKind).add<ActionPlayBonusGames>();
         if (!isQuickPay) steps.add<ActionUpdateBalance>();
         steps.add<ActionUpdateCoinsWon>(counted).add<ActionTellWin>();

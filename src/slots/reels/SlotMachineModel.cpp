@@ -65,7 +65,8 @@ void SlotMachineModel::setPaylines(const Value& entries) {
 
 void SlotMachineModel::countPaylines(const Value& byId) {
     _vo->paylines.clear();
-    for (auto& entry : linesInOrder(byId)) _vo->paylines.emplace_back(entry).id = static_cast<int>(_vo->paylines.size());
+    for (auto& entry : linesInOrder(byId))
+        _vo->paylines.emplace_back(entry).id = static_cast<int>(_vo->paylines.size());
     _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
 }
 

@@ -58,9 +58,9 @@ public:
     /// What the server is told of machines that it hasn't named yet.
     static constexpr auto unnamed = "85";
 
-    bool isBonusPending = false;    ///< the answer to the present spin says so
-    std::string serverId;           ///< what the server calls this machine's configuration, once a spin has told it
-    Value newStrips;                ///< from a spin's answer, for the next spin
+    bool isBonusPending = false; ///< the answer to the present spin says so
+    std::string serverId;        ///< what the server calls this machine's configuration, once a spin has told it
+    Value newStrips;             ///< from a spin's answer, for the next spin
 
 protected:
     /// Rows, symbol views and measures of one reel.

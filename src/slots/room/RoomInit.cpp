@@ -47,9 +47,9 @@ void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
     auto& steps = room->model().roomSpinVO->console->denominations;
     if (present(bets)) steps.clear();
     for (auto& bet : bets.items()) steps.push_back(whole(bet));
-    dispatch<UserModelUpdateEvent>(
-        UserModelUpdateEvent::UPDATE_GAME_DATA,
-        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", bets}}), answer.call);
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA,
+                                   Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", bets}}),
+                                   answer.call);
 }
 
 void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {

@@ -111,8 +111,7 @@ void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
     auto& pace = CascadePace::of(*room);
     if (pace.rungsAreHeard)
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY,
-                                 isGarden(*room) ? sound::GARDEN_LADDER_STEP : sound::LADDER_STEP,
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, isGarden(*room) ? sound::GARDEN_LADDER_STEP : sound::LADDER_STEP,
                                  SoundOptions{.key = "accumulator"});
     after(pace.climbs, [this] { blast(); });
 }
