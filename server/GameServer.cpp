@@ -48,7 +48,7 @@ public:
         refuseWithoutMachines(_services);
         _services.players.endSessionsOfOtherPacks(_services.content.version());
         payPrizesOfGoneTournaments(_services);
-        payWhatGoneMachinesOwe(_services);
+        noteGoneMachines(_services);
         passSecond();
         _thread = std::thread([this] { run(); });
     }
@@ -78,8 +78,8 @@ private:
     }
 
     /// What features do by themselves. A new one adds its function here.
-    static constexpr std::array<Tick, 3> everySecond{passSecondOfTournaments, passSecondOfSocialBars,
-                                                     passSecondOfRounds};
+    static constexpr std::array<Tick, 4> everySecond{passSecondOfTournaments, passSecondOfSocialBars,
+                                                     passSecondOfRounds, payWhatGoneMachinesOwe};
 
     void passSecond() {
         _second.expires_after(std::chrono::seconds(1)); // first: the next one comes whatever happens in this

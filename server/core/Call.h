@@ -39,7 +39,7 @@ struct Api {
     enum Kind {
         usual,
         lasting, ///< a payment, or the word of a publisher's host: on the disk before anybody hears of it
-        login    ///< lasting, too; finds its player by itself and opens a session for him
+        login    ///< finds its player by itself and opens a session for him; lasting where it joins accounts
     };
     std::string_view name;
     Value (*answer)(Call&);

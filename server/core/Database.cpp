@@ -95,11 +95,16 @@ void Database::each(const std::string& sql, const std::vector<Value>& parameters
 
 Database::Transaction::Transaction(Database& database, Keeping keeping) : _database(database) {
     _database.keep(keeping);
+    _database._isLasting = false;
     _database.run("BEGIN IMMEDIATE");
 }
 void Database::Transaction::commit() {
     _database.run("COMMIT");
     _open = false;
+    if (!std::exchange(_database._isLasting, false)) return;
+    // The next change that waits for the disk takes those before it along.
+    _database.keep(lasting);
+    _database.run("PRAGMA user_version = 1");
 }
 Database::Transaction::~Transaction() {
     if (!_open) return;

@@ -37,6 +37,8 @@ public:
     /// No killed process loses what was committed. A power cut takes the last of it, unless that is lasting: then
     /// commit() waits for the disk.
     enum Keeping { usual, lasting };
+    /// The same for a transaction that only finds out while it is open.
+    void makeLasting() { _isLasting = true; }
 
     /// All that is done while it lives stays only if commit() is reached.
     class Transaction {
@@ -61,6 +63,7 @@ private:
     };
     std::unique_ptr<sqlite3, Close> _handle;
     std::unordered_map<std::string, std::unique_ptr<sqlite3_stmt, Close>> _statements;
+    bool _isLasting = false;
 };
 
 } // namespace zumo::server

@@ -97,7 +97,7 @@ Value Gateway::answerOne(Batch& batch, int place, const Value& request, const Va
             player = caller(batch, request[1]);
             if (auto before = givenBefore(batch, place, spelt)) return *before;
         }
-        Change change(_services, api.kind == Api::usual ? Database::usual : Database::lasting);
+        Change change(_services, api.kind == Api::lasting ? Database::lasting : Database::usual);
         const auto bonusGame = text(request[1]["bonus_game_id"]);
         auto entry =
             _services.speech.answer(api.name, play(batch, api, std::move(player), request[1], staged), bonusGame);

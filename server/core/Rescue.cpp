@@ -26,6 +26,7 @@ constexpr Table tables[] = {
     {"company"},
     {"deeds"},
     {"free_play_prices"},
+    {"gone_machines"},
     {"invitations"},
     {"products"},
     {"replies"},

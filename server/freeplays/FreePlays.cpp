@@ -24,10 +24,11 @@ void FreePlays::give(const PlayerId& player, std::string_view kind, std::int64_t
                   {player, kind, count});
 }
 
-std::int64_t FreePlays::takeOver(const PlayerId& guest, const PlayerId& account) {
-    const auto others = countOf(guest, anywhere);
+std::int64_t FreePlays::takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t bought) {
+    const auto others = std::max<std::int64_t>(countOf(guest, anywhere) - bought, 0);
+    _database.run("UPDATE free_plays SET count = count - ? WHERE player = ? AND kind = ?", {others, guest, anywhere});
     _database.run("INSERT INTO free_plays (player, kind, count, worth, won) "
-                  "SELECT ?, kind, count, worth, won FROM free_plays WHERE player = ? AND kind <> ? "
+                  "SELECT ?, kind, count, worth, won FROM free_plays WHERE player = ? AND (kind <> ? OR count > 0) "
                   "ON CONFLICT (player, kind) DO UPDATE SET count = count + excluded.count, "
                   "worth = worth + excluded.worth, won = won + excluded.won",
                   {account, guest, anywhere});

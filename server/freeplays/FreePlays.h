@@ -31,9 +31,9 @@ public:
     explicit FreePlays(Database& database);
 
     void give(const PlayerId& player, std::string_view kind, std::int64_t count);
-    /// Those of a machine are the account's now, and he takes them anew into it. Tells how many the guest had that are
-    /// good anywhere: they would be worth what his account may bet.
-    std::int64_t takeOver(const PlayerId& guest, const PlayerId& account);
+    /// Those of a machine are the account's now, and so are as many others as he has bought; he takes them anew into a
+    /// machine. Tells how many more the guest had that are good anywhere: they would be worth what his account may bet.
+    std::int64_t takeOver(const PlayerId& guest, const PlayerId& account, std::int64_t bought);
     std::int64_t count(const PlayerId& player) const;
     /// [{room_id, freespin_count}], those for any machine first.
     Value list(const PlayerId& player) const;

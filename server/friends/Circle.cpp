@@ -73,6 +73,14 @@ void Circle::befriend(const PlayerId& one, const PlayerId& other, std::int64_t n
     }
 }
 
+bool Circle::hasRoomForFriend(const PlayerId& player) const {
+    return count("friendships WHERE player = ?", player) < mostFriends;
+}
+
+std::int64_t Circle::countPlayers(const PlayerId& player) const {
+    return count("friendships JOIN players ON players.id = friend WHERE player = ?", player);
+}
+
 bool Circle::hasRoomForRequest(const PlayerId& receiver) const {
     return count("friend_requests WHERE receiver = ?", receiver) < largestInbox;
 }
@@ -216,8 +224,8 @@ void Circle::takeOver(const PlayerId& guest, const PlayerId& account, std::int64
         _database.run(fmt::format("DELETE FROM {} WHERE {} = ?", table, column), {guest}); // what he had there already
     }
     // They may have been friends.
-    _database.run("DELETE FROM friendships WHERE player = friend");
-    _database.run("DELETE FROM friend_requests WHERE receiver = sender");
+    _database.run("DELETE FROM friendships WHERE player = ? AND friend = ?", {account, account});
+    _database.run("DELETE FROM friend_requests WHERE receiver = ? AND sender = ?", {account, account});
 }
 
 } // namespace zumo::server

@@ -14,6 +14,11 @@ public:
     bool areFriends(const PlayerId& one, const PlayerId& other) const;
     std::vector<PlayerId> friendsOf(const PlayerId& player) const;
     void befriend(const PlayerId& one, const PlayerId& other, std::int64_t now);
+    /// More than anybody plays with: everybody waits while the server looks for all of them. Who has more keeps them.
+    static constexpr std::int64_t mostFriends = 1000;
+    bool hasRoomForFriend(const PlayerId& player) const;
+    /// How many of his friends are players, and no regulars.
+    std::int64_t countPlayers(const PlayerId& player) const;
 
     // Everything in an inbox is a record with its `sender`, the newest first. So much of each kind fits in; what the
     // regulars send, and coins that somebody has bought, always do.

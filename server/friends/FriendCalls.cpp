@@ -57,7 +57,7 @@ Value& addProfile(Value& row, const Call& call, const Person& person) {
         {"lifetime_bonus_games_played", person.bonusGames},
         {"lifetime_coins_won", person.coinsWon},
         {"room_id", person.room},
-        {"number_of_friends", friendsOf(call.services, person.id).size()},
+        {"number_of_friends", friendCountOf(call.services, person.id)},
         {"friend_code", person.id},
         {"is_reported", call.services.circle.hasReported(call.player.id, person.id) ? 1 : 0},
         {"config_url", ""},
@@ -89,11 +89,18 @@ Value getUserLadderList(Call& call) {
     return rows;
 }
 
+/// Regulars know everybody.
+bool mayBefriend(const Call& call, const Person& person) {
+    auto& circle = call.services.circle;
+    return call.services.regulars.find(person.id) ||
+           (circle.hasRoomForFriend(call.player.id) && circle.hasRoomForFriend(person.id));
+}
+
 Value addFriend(Call& call) {
     auto person = other(call);
     auto& [services, request, player, staged] = call;
     auto now = services.seconds();
-    if (services.circle.areFriends(player.id, person.id)) return false;
+    if (services.circle.areFriends(player.id, person.id) || !mayBefriend(call, person)) return false;
     // Both want it: there is nothing left to ask.
     if (services.circle.endRequest(person.id, player.id)) {
         services.circle.befriend(player.id, person.id, now);
@@ -109,7 +116,7 @@ Value addFriend(Call& call) {
 Value acceptFriendship(Call& call) {
     auto person = other(call);
     auto& circle = call.services.circle;
-    if (!circle.endRequest(person.id, call.player.id)) return false;
+    if (!mayBefriend(call, person) || !circle.endRequest(person.id, call.player.id)) return false;
     circle.befriend(call.player.id, person.id, call.services.seconds());
     return true;
 }

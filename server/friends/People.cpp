@@ -67,6 +67,12 @@ std::vector<Person> friendsOf(const Services& services, const PlayerId& player) 
     return friends;
 }
 
+std::int64_t friendCountOf(const Services& services, const PlayerId& player) {
+    return services.circle.countPlayers(player) + std::ranges::count_if(services.regulars.all(), [&](auto& regular) {
+               return services.circle.areFriends(player, regular.id);
+           });
+}
+
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room) {
     std::vector<Person> people;
     for (auto& id : services.online.playersIn(room.id))

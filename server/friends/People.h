@@ -23,6 +23,7 @@ std::optional<Person> personOf(const Services& services, const PlayerId& id);
 std::string pictureOf(const Services& services, const Player& player);
 /// His friends. Regulars who have left the house are none.
 std::vector<Person> friendsOf(const Services& services, const PlayerId& player);
+std::int64_t friendCountOf(const Services& services, const PlayerId& player);
 /// Everybody in a room of the socket server, as the accounts know them: players in the order in which they came, then
 /// the regulars who play that machine.
 std::vector<Person> peopleIn(const Services& services, const socket::Room& room);

@@ -13,7 +13,7 @@ Value getProfileData(Call& call) {
     return Value::record({{"level_title", titleOf(player.level)},
                           {"coins", player.coins},
                           {"level", std::to_string(player.level)},
-                          {"number_of_friends", friendsOf(call.services, player.id).size()},
+                          {"number_of_friends", friendCountOf(call.services, player.id)},
                           {"bonus_events_played", player.bonusGames},
                           {"life_time_winnings", player.coinsWon}});
 }

@@ -35,15 +35,19 @@ BonusGame bonusGame(std::string_view name) {
 }
 
 void payDropped(Value& meters, Value& bonus) {
-    if (whole(bonus["choices_left"]) <= 0) return;
+    const auto spins = whole(bonus["feature_total_count"]), left = whole(bonus["feature_pending_count"]);
+    if (whole(bonus["choices_left"]) <= 0 && (spins == 0 || left <= 0)) return;
     const auto jackpot = whole(bonus["jackpot_win"]), earned = whole(bonus["feature_earnings"]) - jackpot;
-    // Earlier versions have not noted it.
-    const auto worth =
-        bonus.has("worth") ? whole(bonus["worth"]) : betsOfAGame * whole(bonus["bet_per_line"]) * whole(bonus["lines"]);
-    bonus.set("feature_earnings", std::max(earned, worth) + jackpot);
+    // Earlier versions have not noted what it is worth.
+    const auto usual = betsOfAGame * whole(bonus["bet_per_line"]) * whole(bonus["lines"]);
+    const auto noted = [&](const char* worth, std::int64_t other) {
+        return bonus.has(worth) ? whole(bonus[worth]) : other;
+    };
+    const auto won =
+        spins > 0 ? earned + left * noted("spin_worth", usual / spins) : std::max(earned, noted("worth", usual));
+    bonus.set("feature_earnings", won + jackpot);
     bonus.set("choices_left", 0);
-    // What some count there are turns of their own, and no free spins.
-    if (!bonus.has("feature_total_count")) bonus.set("feature_pending_count", 0);
+    bonus.set("feature_pending_count", 0); // some count turns of their own there
     bonus.erase("bonus_wins");
     returnJackpot(meters, bonus);
 }

@@ -47,8 +47,8 @@ void returnJackpot(Value& meters, Value& bonus);
 
 constexpr std::int64_t betsOfAGame = 25; ///< that games bring on an average
 
-/// The end of a game that its machine knows no more: no choice brings it another turn. So it comes to what such games
-/// do on an average, or to what it has earned if that is more.
+/// The end of a game that its machine knows no more. So it comes to what such games do on an average, or to what it has
+/// earned if that is more; each free spin that is left brings what they do.
 void payDropped(Value& meters, Value& bonus);
 
 // The games. A new one is a function, a line here and one in BonusGames.cpp.

@@ -161,16 +161,36 @@ void Rules::playOut(Seat& seat, Dice& dice, Value& bonus) const {
     bonus.set("settled_at_end", 0);
 }
 
-std::int64_t Rules::worthOf(const Seat& seat, Dice& dice, const Value& bonus) const {
-    constexpr int games = 50;
+void Rules::noteWorth(const Seat& seat, Dice& dice, Value& bonus) const {
+    const auto spins = whole(bonus["feature_total_count"]);
+    if (spins == 0 && whole(bonus["choices_left"]) <= 0) return;
+    constexpr int games = 100;
+    Dice quick(static_cast<std::uint64_t>(dice.below(std::numeric_limits<int>::max())));
     std::int64_t all = 0;
     for (int i = 0; i < games; ++i) {
         Seat other{.meters = seat.meters.clone()};
         auto game = bonus.clone();
-        while (whole(game["choices_left"]) > 0) choose(other, dice, game, Value::record());
+        playOut(other, quick, game);
         all += whole(game["feature_earnings"]) - whole(game["jackpot_win"]);
     }
-    return all / games;
+    if (spins > 0)
+        bonus.set("spin_worth", (all / games - whole(bonus["feature_earnings"])) / spins);
+    else
+        bonus.set("worth", all / games);
+}
+
+double Rules::averageOf(const std::string& bonusGameId) const {
+    constexpr int games = 2000;
+    Dice dice(1);
+    const Bet bet{1, _machine.mostLines()};
+    double all = 0;
+    for (int i = 0; i < games; ++i) {
+        Seat seat;
+        auto bonus = deal(seat, dice, bonusGameId, bet, 0);
+        playOut(seat, dice, bonus);
+        all += static_cast<double>(whole(bonus["feature_earnings"]));
+    }
+    return std::max(all / games / static_cast<double>(bet.total()), 1.0);
 }
 
 Value Rules::deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const {

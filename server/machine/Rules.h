@@ -77,8 +77,11 @@ public:
     /// Plays a bonus game to its end as well as one can, without anybody who chooses or looks on.
     void playOut(Seat& seat, Dice& dice, Value& bonus) const;
 
-    /// What a game that was just won comes to on an average, without its jackpot, where choices are still to decide it.
-    std::int64_t worthOf(const Seat& seat, Dice& dice, const Value& bonus) const;
+    /// Notes what a game that was just won comes to on an average, without its jackpot, where that is still open: for
+    /// payDropped().
+    void noteWorth(const Seat& seat, Dice& dice, Value& bonus) const;
+    /// What all games of this kind come to that are won without a spin, in whole bets.
+    double averageOf(const std::string& bonusGameId) const;
 
     /// Wins a bonus game without a spin, at this bet. `won` is what it counts in, as others do the win of their spin.
     Value deal(Seat& seat, Dice& dice, const std::string& bonusGameId, const Bet& bet, std::int64_t won) const;

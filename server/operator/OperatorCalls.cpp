@@ -50,7 +50,7 @@ bool isForHim(const Call& call, const Value& popup) {
     auto level = call.player.level;
     if (!isInSeason(call, popup)) return false;
     if (level < whole(popup["from_level"]) || (popup.has("to_level") && level > whole(popup["to_level"]))) return false;
-    if (popup.has("guest_waits") && call.services.players.joining(call.player.id).empty()) return false;
+    if (popup.has("guest_waits") && !call.services.players.isJoined(call.player.id)) return false;
     if (popup.has("pays_fans") && !isPaidAsFan(call)) return false;
     return !popup.has("during_sale") ||
            call.services.catalogue.saleSecondsLeft(call.player, call.services.seconds()) > 0;

@@ -28,11 +28,14 @@ void gather(Services& services, Player& player, bool leaves) {
 }
 
 /// Coins and counts add up, and the higher level stays. Everybody begins with the same coins, and has them once; but
-/// nobody has fewer now than he had as a guest. He keeps nothing that could be taken over again.
+/// nobody has fewer now than he had as a guest. Free plays that he was given come as what he could stake with them,
+/// those that he has bought as they are. He keeps nothing that could be taken over again.
 void takeOver(Services& services, Player& account, Player& guest) {
+    services.database.makeLasting();
     gather(services, account, false);
     gather(services, guest, true);
-    guest.coins += services.freePlays.takeOver(guest.id, account.id) * Level{guest.level}.highestStake();
+    const auto bought = services.credits.paidBy(guest.id).freePlays;
+    guest.coins += services.freePlays.takeOver(guest.id, account.id, bought) * Level{guest.level}.highestStake();
     // Earlier versions have counted other gifts, too.
     const auto twice = std::min(guest.welcomeLeft, welcomeCoins);
     account.coins = std::max(account.coins + guest.coins - twice, guest.coins);
@@ -65,13 +68,15 @@ void takeOver(Services& services, Player& account, Player& guest) {
 
 void takeInGuests(Services& services, Player& account) {
     const auto now = services.seconds();
-    for (auto& guest : services.players.joining(account.id)) {
-        const bool hasPaid = services.credits.paidBy(guest.id).purchases > 0;
-        auto& last = hasPaid ? account.buyerJoinedAt : account.joinedAt;
-        if (!isOver(last + betweenGuests, betweenGuests, now)) continue;
+    const auto takeNext = [&](std::int64_t& last, bool hasPaid) {
+        if (!isOver(last + betweenGuests, betweenGuests, now)) return;
+        auto guest = services.players.nextToJoin(account.id, hasPaid);
+        if (!guest) return;
         last = now;
-        takeOver(services, account, guest);
-    }
+        takeOver(services, account, *guest);
+    };
+    takeNext(account.buyerJoinedAt, true);
+    takeNext(account.joinedAt, false);
 }
 
 } // namespace zumo::server

@@ -8,8 +8,8 @@ namespace zumo::server {
 ///
 /// Anybody can make up guests without end, play them all, and join with the lucky ones. So an account takes in one
 /// guest a week, whatever he has come to, and the next ones wait for their turn with all that they have. Who has ever
-/// paid for something waits for none of these: there is one such guest a week besides. Without any end to that, each
-/// would bring millions in gifts for the price of the smallest pack.
+/// paid for something waits no longer for that: besides his turn among the others there is one such guest a week.
+/// Without any end to that, each would bring millions in gifts for the price of the smallest pack.
 ///
 /// Takes in those whose turn it is.
 void takeInGuests(Services& services, Player& account);

@@ -44,6 +44,7 @@ Value guestLogin(Call& call) {
     if (device.empty()) throw Refusal(Refusal::badRequest, "a guest is known by his device, and this one has no id");
     auto known = players.onDevice(device);
     if (known) known = players.heirOf(known->id);
+    if (known) takeInGuests(call.services, *known);
     call.player.device = device;
     bool isNew = enter(call, known);
     return Value::record({{"user_id", call.player.id}, {"new_user", isNew ? 1 : 0}});
@@ -72,8 +73,10 @@ Value socialLogin(Call& call) {
     if (guest && account && guest->joins == account->id && guest->id == PlayerId(request["keep_user_id"])) {
         guest->joins = {};
         players.save(*guest);
+        call.services.database.makeLasting();
     }
     if (guest && guest->id != PlayerId(request["link_user_id"])) guest.reset();
+    if (guest && !guest->isSocial()) call.services.database.makeLasting(); // his game will not ask again
     if (guest && !guest->isSocial() && account) {
         guest->joins = account->id;
         players.save(*guest);
@@ -89,7 +92,8 @@ Value socialLogin(Call& call) {
     call.player.socialId = user->uid;
     call.player.isConnected = true;
     // A login that is sent again finds the work done, and must hear the same.
-    bool isMerged = guest && players.heirOf(guest->id)->id == call.player.id;
+    const auto heir = guest ? players.heirOf(guest->id) : std::nullopt;
+    const bool isMerged = heir && heir->id == call.player.id;
     return Value::record({{"user_id", call.player.id},
                           {"new_user", isNew ? 1 : 0},
                           {"account_merged", isMerged ? 1 : 0},
@@ -100,6 +104,7 @@ Value socialLogin(Call& call) {
 Value hostLogin(Call& call) {
     auto ticket = hostTicketOf(call);
     auto& player = call.player;
+    call.services.database.makeLasting();
     player.hostId = ticket.player;
     bool isNew = enter(call, call.services.players.ofHost(ticket.player), 0);
     // Played at a server that is no more, and yet his. Of wins the host knows only what the game says, though: at home

@@ -44,7 +44,7 @@ Value get(Call& call) {
     auto userinfo = Value::record({{"fname", player.name},
                                    {"name", player.name},
                                    {"profile", Value::record({{"image_url", pictureOf(services, player)}})},
-                                   {"number_of_friends", friendsOf(services, player.id).size()},
+                                   {"number_of_friends", friendCountOf(services, player.id)},
                                    {"friend_code", player.id},
                                    {"gender", ""},
                                    {"level", std::to_string(player.level)},

@@ -35,19 +35,24 @@ Players::Players(Database& database) : _database(database) {
 
 std::optional<Player> Players::first(std::string_view column, const Value& value) const {
     if (text(value).empty()) return {};
-    auto rows = _database.run(fmt::format("SELECT * FROM players WHERE {} = ? LIMIT 1", column), {value});
+    auto rows = _database.run(
+        fmt::format("SELECT * FROM players WHERE {} = ? ORDER BY logged_in_at DESC LIMIT 1", column), {value});
     if (rows.empty()) return {};
     Player player;
     fillFields(player, rows.front());
     return player;
 }
 
-std::vector<Player> Players::joining(const PlayerId& account) const {
-    std::vector<Player> guests;
-    for (auto& row :
-         _database.run("SELECT * FROM players WHERE joins = ? AND social_id = '' ORDER BY created_at, id", {account}))
-        fillFields(guests.emplace_back(), row);
-    return guests;
+bool Players::isJoined(const PlayerId& account) const {
+    return !_database.run("SELECT 1 FROM players WHERE joins = ? AND social_id = '' LIMIT 1", {account}).empty();
+}
+
+std::optional<Player> Players::nextToJoin(const PlayerId& account, bool hasPaid) const {
+    const auto rows = _database.run(
+        "SELECT id FROM players WHERE joins = ? AND social_id = '' AND (NOT ? OR EXISTS "
+        "(SELECT 1 FROM credits WHERE player = players.id AND cents > 0)) ORDER BY created_at, id LIMIT 1",
+        {account, hasPaid});
+    return rows.empty() ? std::nullopt : find(PlayerId(rows.front()["id"]));
 }
 
 void Players::save(Player& player) {

@@ -136,10 +136,13 @@ public:
         auto player = find(id);
         return player && !player->mergedInto.empty() ? find(player->mergedInto) : player;
     }
+    /// The last who has played there. An earlier one may have gone into an account that is lost by now.
     std::optional<Player> onDevice(std::string_view device) const { return first("device", device); }
     std::optional<Player> ofSocialUser(std::string_view socialId) const { return first("social_id", socialId); }
-    /// The guests who wait to go into this account.
-    std::vector<Player> joining(const PlayerId& account) const;
+    /// Whether guests wait to go into this account.
+    bool isJoined(const PlayerId& account) const;
+    /// The oldest of them, or the oldest of those who have paid for something.
+    std::optional<Player> nextToJoin(const PlayerId& account, bool hasPaid) const;
     std::optional<Player> ofHost(std::string_view hostId) const { return first("host_id", hostId); }
     void save(Player& player);
     /// Where the server plays another pack now, reels would show what doesn't count.

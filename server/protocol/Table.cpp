@@ -48,7 +48,7 @@ spin = {+bonus_games_wait +paid_back_to +score stops pending_credits machine_id 
     bonus_pending_data:[owed] inventory:free-plays special_data:[special] analytics:{spin_type}
     winning_objects:[{wins:[win] totalWin stops}] sfs_data:{totalBet totalWin data_encrypted}
     feature_data:{win_multiplier modified_display display wild_converstion go_wild_bonus_data:meter
-    bonus_data:{highlightBoneSymbol} jackpot_data:{shield_multiplier wins:[{position shield_bonus}]
+    bonus_data:{+free_spins_msg highlightBoneSymbol} jackpot_data:{shield_multiplier wins:[{position shield_bonus}]
     previous_shield_count current_shield_count previous_amount current_amount}}}
 
 # Bonus games that wait to be played, by their number
@@ -92,7 +92,7 @@ owed.39 = {spin_win wheel_position wheel_value}
 ABTest.getGameConfigDataToReplace = [{log_string data_to_replace}]
 Bonus.getBonus
 Bonus.getBonusValue = {user_bonus_value}
-BonusGame.gameEnd = {+bonusWins +jackpotWins +coins +feature_data +go_wild_bonus_data totalWin bonusActualWins
+BonusGame.gameEnd = {+bonusWins +jackpotWins +coins +score +feature_data +go_wild_bonus_data totalWin bonusActualWins
     isBigWin isMegaWin allow_to_gamble special_data:[special] popup bet_per_line lines inventory:free-plays}
 BonusGame.gameEnd.10 = {bonusWins}
 BonusGame.gameEnd.12 = {bonusWins}

@@ -1,4 +1,5 @@
 #include "server/core/Tick.h"
+#include "server/core/Waits.h"
 #include "server/freeplays/FreePlays.h"
 #include "server/machine/BonusGames.h"
 #include "server/player/Levels.h"
@@ -7,14 +8,10 @@
 namespace zumo::server {
 
 namespace {
-/// What a bonus game comes to without its machine. Free spins that are left bring their part of an average game; one
-/// that was bought is worth what he has paid, too.
+/// What a bonus game comes to without its machine. One that was bought is worth what he has paid, too.
 std::int64_t endWithoutMachine(Value& meters, Value& bonus) {
     payDropped(meters, bonus);
-    const auto average = betsOfAGame * whole(bonus["bet_per_line"]) * whole(bonus["lines"]);
-    const auto left = whole(bonus["feature_pending_count"]),
-               all = std::max<std::int64_t>(whole(bonus["feature_total_count"]), 1);
-    return std::max(whole(bonus["feature_earnings"]) + average * left / all, whole(bonus["bought_for"]));
+    return std::max(whole(bonus["feature_earnings"]), whole(bonus["bought_for"]));
 }
 
 using Place = std::pair<PlayerId, std::string>; ///< of a player in a room
@@ -48,21 +45,40 @@ void payFreePlays(Services& services, const Place& place) {
 }
 } // namespace
 
-void payWhatGoneMachinesOwe(Services& services) {
+void noteGoneMachines(Services& services) {
     auto& content = services.content;
-    attempt(services, [&] {
-        for (auto& room : content.rooms()) {
-            const auto lines = room.rules->machine().mostLines();
-            services.freePlays.setPrice(room.id, freePlayBet(room.settings, lines, room.unlockLevel) * lines);
-        }
-    });
+    auto& database = services.database;
+    database.run("CREATE TABLE IF NOT EXISTS gone_machines (room TEXT PRIMARY KEY, since INTEGER) WITHOUT ROWID");
     // One whose file cannot be read is only broken, and comes back.
     const auto isGone = [&](const std::string& room) {
         return !content.room(room) &&
                std::ranges::none_of(content.faults(), [&](auto& fault) { return fault.file == room + ".json"; });
     };
-    for (auto& place : services.seats.owing(isGone)) attempt(services, [&] { payBonusGames(services, place); });
-    for (auto& place : services.freePlays.owners(isGone)) attempt(services, [&] { payFreePlays(services, place); });
+    attempt(services, [&] {
+        for (auto& room : content.rooms()) {
+            const auto lines = room.rules->machine().mostLines();
+            services.freePlays.setPrice(room.id, freePlayBet(room.settings, lines, room.unlockLevel) * lines);
+        }
+        for (auto& row : database.run("SELECT room FROM gone_machines"))
+            if (!isGone(text(row["room"]))) database.run("DELETE FROM gone_machines WHERE room = ?", {row["room"]});
+        for (auto& places : {services.seats.owing(isGone), services.freePlays.owners(isGone)})
+            for (auto& [player, room] : places)
+                database.run("INSERT OR IGNORE INTO gone_machines (room, since) VALUES (?, ?)",
+                             {room, services.seconds()});
+    });
+}
+
+void payWhatGoneMachinesOwe(Services& services) {
+    constexpr std::int64_t patience = 24 * 60 * 60; // seconds
+    for (auto& gone : services.database.run("SELECT room, since FROM gone_machines")) {
+        if (!isOver(whole(gone["since"]) + patience, patience, services.seconds())) continue;
+        const auto isThis = [&](const std::string& room) { return room == text(gone["room"]); };
+        for (auto& place : services.seats.owing(isThis)) attempt(services, [&] { payBonusGames(services, place); });
+        for (auto& place : services.freePlays.owners(isThis)) attempt(services, [&] { payFreePlays(services, place); });
+        attempt(services, [&] {
+            services.database.run("DELETE FROM gone_machines WHERE room = ?", {gone["room"]}); // until the next start
+        });
+    }
 }
 
 } // namespace zumo::server

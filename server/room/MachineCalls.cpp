@@ -109,7 +109,7 @@ void requirePlayed(const Seat& seat) {
 
 void noteOwed(Call& call, const Room& room, const Seat& seat, Value bonus, std::string_view purpose) {
     if (!purpose.empty()) bonus.set("seat", purpose);
-    if (whole(bonus["choices_left"]) > 0) bonus.set("worth", room.rules->worthOf(seat, call.services.dice, bonus));
+    room.rules->noteWorth(seat, call.services.dice, bonus);
 }
 
 Loaded loadMachine(Call& call) {

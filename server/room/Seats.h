@@ -35,7 +35,9 @@ private:
     Database& _database;
 };
 
-/// What players have at machines that are gone they can't play any more: it comes by itself, in coins.
+/// What players have at machines that are gone they can't play any more. It waits a day, for a pack that lacked them by
+/// mistake; then it comes by itself, in coins.
+void noteGoneMachines(Services& services); ///< when the server starts
 void payWhatGoneMachinesOwe(Services& services);
 
 } // namespace zumo::server

@@ -49,6 +49,13 @@ Catalogue::Catalogue(Value store, const Value& gifts, Database& database)
         if (auto& cost = gift["cost"][0]; number(cost["dollar"], 0) > 0)
             keep(text(cost["prefix"]) + text(cost["id"]), cost);
     for (auto& pack : _store["coinpacks"].items()) keep(text(pack["product_id"]), pack);
+    // Nor how many free plays those were.
+    for (auto& row : _database.run("SELECT DISTINCT product FROM credits WHERE free_plays IS NULL")) {
+        const auto pack = sold(text(row["product"]));
+        const auto cents = std::max<std::int64_t>(std::llround(number(pack["dollar"], 0) * 100), 1);
+        _database.run("UPDATE credits SET free_plays = ? * max(cents / ?, 1) WHERE product = ? AND free_plays IS NULL",
+                      {whole(pack["free_plays"]), cents, row["product"]});
+    }
     transaction.commit();
 }
 

@@ -7,11 +7,14 @@ Credits::Credits(Database& database) : _database(database) {
         "CREATE TABLE IF NOT EXISTS credits (id TEXT PRIMARY KEY, player TEXT NOT NULL, product TEXT NOT NULL, "
         "coins INTEGER NOT NULL, cents INTEGER NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID");
     _database.run("CREATE INDEX IF NOT EXISTS credits_by_player ON credits (player)");
+    if (_database.run("PRAGMA table_info(credits)").size() <= 6)
+        _database.run("ALTER TABLE credits ADD COLUMN free_plays INTEGER"); // the catalogue knows how many they were
 }
 
 void Credits::add(Credit credit) {
-    _database.run("INSERT INTO credits (id, player, product, coins, cents, at) VALUES (?, ?, ?, ?, ?, ?)",
-                  {credit.id, credit.player, credit.product, credit.coins, credit.cents, credit.at});
+    _database.run(
+        "INSERT INTO credits (id, player, product, coins, free_plays, cents, at) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        {credit.id, credit.player, credit.product, credit.coins, credit.freePlays, credit.cents, credit.at});
 }
 
 PlayerId Credits::ownerOf(std::string_view id) const {
@@ -25,11 +28,11 @@ void Credits::takeOver(const PlayerId& guest, const PlayerId& account) {
 
 Credits::Paid Credits::paidBy(const PlayerId& player) const {
     auto row = _database
-                   .run("SELECT count(*) AS purchases, coalesce(sum(cents), 0) AS cents FROM credits "
-                        "WHERE player = ? AND cents > 0",
+                   .run("SELECT count(*) AS purchases, coalesce(sum(cents), 0) AS cents, "
+                        "coalesce(sum(free_plays), 0) AS free_plays FROM credits WHERE player = ? AND cents > 0",
                         {player})
                    .front();
-    return {whole(row["purchases"]), whole(row["cents"])};
+    return {whole(row["purchases"]), whole(row["cents"]), whole(row["free_plays"])};
 }
 
 } // namespace zumo::server

@@ -11,11 +11,13 @@ struct Credit {
     PlayerId player;
     std::string product;
     std::int64_t coins = 0;
+    std::int64_t freePlays = 0;
     std::int64_t cents = 0; ///< what the player paid
     std::int64_t at = 0;    ///< seconds since 1970
 
     void fields(Fields& f) {
-        f("id", id)("player", player)("product", product)("coins", coins)("cents", cents)("at", at);
+        f("id", id)("player", player)("product", product)("coins", coins)("free_plays", freePlays)("cents", cents)("at",
+                                                                                                                   at);
     }
 };
 
@@ -32,7 +34,7 @@ public:
     void takeOver(const PlayerId& guest, const PlayerId& account);
 
     struct Paid {
-        std::int64_t purchases, cents;
+        std::int64_t purchases, cents, freePlays;
     };
     Paid paidBy(const PlayerId& player) const;
 

@@ -14,14 +14,19 @@ Replays::Replays(Database& database) : _database(database) {
         _database.run("ALTER TABLE replays ADD COLUMN won INTEGER NOT NULL DEFAULT 0");
         _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
     }
-    if (!_database.run("PRAGMA table_info(chosen_replays)").empty()) return;
-    // Whoever chooses one of them again has chosen that last.
+    const bool isNew = _database.run("PRAGMA table_info(chosen_replays)").empty();
+    if (!isNew && _database.run("SELECT 1 FROM pragma_index_list('chosen_replays') WHERE origin = 'u'").empty()) return;
     Database::Transaction transaction(_database);
+    if (!isNew) _database.run("ALTER TABLE chosen_replays RENAME TO older_replays");
     _database.run("CREATE TABLE chosen_replays (number INTEGER PRIMARY KEY, player TEXT, room TEXT, bonus TEXT, "
-                  "bet INTEGER, lines INTEGER, won INTEGER, spins INTEGER, UNIQUE (player, room, bonus))");
-    // Earlier versions have marked the last choice, until the next game was over there.
-    _database.run("INSERT INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
-                  "SELECT player, room, bonus, bet, lines, won, spins FROM replays WHERE chosen = 1");
+                  "bet INTEGER, lines INTEGER, won INTEGER, spins INTEGER)");
+    _database.run("CREATE INDEX chosen_replays_by_player ON chosen_replays (player)");
+    // Earlier versions have kept one choice of each game, or have marked the last one until the next game was over
+    // there.
+    _database.run(fmt::format("INSERT INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
+                              "SELECT player, room, bonus, bet, lines, won, spins FROM {}",
+                              isNew ? "replays WHERE chosen = 1" : "older_replays ORDER BY number"));
+    if (!isNew) _database.run("DROP TABLE older_replays");
     transaction.commit();
 }
 
@@ -44,16 +49,25 @@ void Replays::note(const Player& player, std::string_view room, const Value& bon
 }
 
 void Replays::choose(const PlayerId& player, std::string_view room) {
-    _database.run("INSERT OR REPLACE INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
+    constexpr int mostChosen = 50;
+    _database.run("INSERT INTO chosen_replays (player, room, bonus, bet, lines, won, spins) "
                   "SELECT player, room, bonus, bet, lines, won, spins FROM replays WHERE player = ? AND room = ?",
                   {player, room});
+    _database.run("DELETE FROM chosen_replays WHERE number IN "
+                  "(SELECT number FROM chosen_replays WHERE player = ? ORDER BY number DESC LIMIT -1 OFFSET ?)",
+                  {player, mostChosen});
 }
 
-Value Replays::chosenBy(const PlayerId& player, const Value& said) const {
-    return firstOf(_database.run(fmt::format("SELECT {} FROM chosen_replays WHERE player = ? "
-                                             "ORDER BY room = ? AND bonus = ? DESC, number DESC LIMIT 1",
-                                             columns),
-                                 {player, text(said["room_id"]), text(said["bonus_game_id"])}));
+Value Replays::takeChosen(const PlayerId& player, const Value& said) {
+    auto chosen = firstOf(_database.run(fmt::format("SELECT number, {} FROM chosen_replays WHERE player = ? "
+                                                    "ORDER BY room = ? AND bonus = ? DESC, number DESC LIMIT 1",
+                                                    columns),
+                                        {player, text(said["room_id"]), text(said["bonus_game_id"])}));
+    if (chosen.isMissing()) return {};
+    // Behind all others: it is still there for a receipt whose choice has never come.
+    _database.run("UPDATE chosen_replays SET number = (SELECT min(number) - 1 FROM chosen_replays) WHERE number = ?",
+                  {chosen["number"]});
+    return chosen;
 }
 
 void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {
@@ -61,17 +75,30 @@ void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {
         _database.run(fmt::format("UPDATE OR REPLACE {} SET player = ? WHERE player = ?", table), {account, guest});
 }
 
+double Replays::averageOf(const Room& room, const std::string& bonusGame) {
+    auto [known, isNew] = _averages.try_emplace({room.id, bonusGame});
+    if (isNew) known->second = room.rules->averageOf(bonusGame);
+    return known->second;
+}
+
 namespace {
-/// The game that the receipt of the call has paid for.
-Value paidFor(const Call& call) {
-    return call.services.replays.chosenBy(call.player.id, call.request["data"]["payload"]);
+/// The room in which such a game can be dealt, or null.
+const Room* roomFor(const Services& services, const Value& last) {
+    auto* room = services.content.room(text(last["room_id"]));
+    return room && room->settings["bonus_games"].has(text(last["bonus_game_id"])) ? room : nullptr;
+}
+
+double averageOf(const Services& services, const Value& last) {
+    auto* room = roomFor(services, last);
+    return room ? services.replays.averageOf(*room, text(last["bonus_game_id"])) : betsOfAGame;
 }
 
 /// That of the last one, as long as the game is worth no more than his money buys at best in the store: high rollers
 /// stake far more.
-Bet betOfReplay(const Call& call, const Value& last, double dollars) {
+Bet betOfReplay(const Services& services, const Value& last, double dollars) {
     const auto lines = std::max<std::int64_t>(whole(last["lines"]), 1);
-    const auto most = call.services.catalogue.mostCoinsFor(dollars) / betsOfAGame / lines;
+    const auto coins = static_cast<double>(services.catalogue.mostCoinsFor(dollars));
+    const auto most = static_cast<std::int64_t>(coins / averageOf(services, last)) / lines;
     return {std::clamp<std::int64_t>(whole(last["bet_per_line"]), 0, std::max<std::int64_t>(most, 1)),
             static_cast<int>(lines)};
 }
@@ -84,7 +111,7 @@ Value getBonusReplayParams(Call& call) {
     if (known.isMissing() || !looselyEqual(known["bonus_game_id"], asked["bonus_game_id"]))
         throw Refusal(Refusal::notAllowed, "he has not played this game");
     const auto pack = services.catalogue.replayPack();
-    const auto bet = betOfReplay(call, known, number(pack["dollar_value"], 0));
+    const auto bet = betOfReplay(services, known, number(pack["dollar_value"], 0));
     return Value::record({{"coinpack", pack},
                           {"message_id", bet.perLine < whole(known["bet_per_line"]) ? "206" : "205"},
                           {"total_bet", bet.total()}});
@@ -96,16 +123,15 @@ Value initiateBonusGamePurchase(Call& call) {
 }
 } // namespace
 
-Value dealReplay(Call& call, const Value& pack) {
+Value dealReplay(Call& call, const Value& chosen, const Value& pack) {
     auto& services = call.services;
-    const auto last = paidFor(call);
-    auto* room = services.content.room(text(last["room_id"]));
-    if (!room || !room->settings["bonus_games"].has(text(last["bonus_game_id"]))) return {};
+    auto* room = roomFor(services, chosen);
+    if (!room) return {};
     auto seat = services.seats.find(call.player.id, *room);
     // Until his next spin it all counts as one win.
-    const auto won = whole(last["spins"]) == call.player.spins ? whole(last["won"]) : 0;
-    auto bonus = room->rules->deal(seat, services.dice, text(last["bonus_game_id"]),
-                                   betOfReplay(call, last, number(pack["dollar"], 0)), won);
+    const auto won = whole(chosen["spins"]) == call.player.spins ? whole(chosen["won"]) : 0;
+    auto bonus = room->rules->deal(seat, services.dice, text(chosen["bonus_game_id"]),
+                                   betOfReplay(services, chosen, number(pack["dollar"], 0)), won);
     bonus.set("bought_for", services.catalogue.coinsFor(number(pack["dollar"], 0))); // if nobody can play it any more
     noteOwed(call, *room, seat, bonus);
     services.seats.save(call.player.id, *room, seat);
@@ -113,9 +139,9 @@ Value dealReplay(Call& call, const Value& pack) {
 }
 
 /// As much as such games bring on an average at his bet, and no less than his money buys in the store.
-std::int64_t worthOfReplay(const Call& call, const Value& pack) {
+std::int64_t worthOfReplay(const Call& call, const Value& chosen, const Value& pack) {
     const auto dollars = number(pack["dollar"], 0);
-    return std::max(betOfReplay(call, paidFor(call), dollars).total() * betsOfAGame,
+    return std::max(betOfReplay(call.services, chosen, dollars).total() * betsOfAGame,
                     call.services.catalogue.coinsFor(dollars));
 }
 

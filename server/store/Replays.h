@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/content/Content.h"
 #include "server/player/Players.h"
 
 namespace zumo::server {
@@ -19,19 +20,23 @@ public:
     /// be anywhere.
     void choose(const PlayerId& player, std::string_view room);
     /// The one that his money is for, as above. His game says with the receipt which that is, {room_id, bonus_game_id};
-    /// otherwise it is the last that he has chosen.
-    Value chosenBy(const PlayerId& player, const Value& said) const;
-    /// The account may still get what a guest has paid for.
+    /// otherwise it is the last that he has chosen. The next receipt is for another, if he has chosen several.
+    Value takeChosen(const PlayerId& player, const Value& said);
+    /// The account may still get what a guest has paid for, besides what it is paying for itself.
     void takeOver(const PlayerId& guest, const PlayerId& account);
+
+    /// What such a game brings on an average, in whole bets.
+    double averageOf(const Room& room, const std::string& bonusGame);
 
 private:
     Database& _database;
+    std::map<std::pair<std::string, std::string>, double> _averages; ///< by room and game
 };
 
-/// Deals the game that he has paid for, into his seat, and tells it as the client gets it. Missing when nobody can deal
-/// it any more, because its machine is gone. `pack` is what he has paid for.
-Value dealReplay(Call& call, const Value& pack);
+/// Deals the game that he has `chosen` and paid for, into his seat, and tells it as the client gets it. Missing when
+/// nobody can deal it any more, because its machine is gone. `pack` is what he has paid for.
+Value dealReplay(Call& call, const Value& chosen, const Value& pack);
 /// What such a game is worth to him, in coins.
-std::int64_t worthOfReplay(const Call& call, const Value& pack);
+std::int64_t worthOfReplay(const Call& call, const Value& chosen, const Value& pack);
 
 } // namespace zumo::server

@@ -48,31 +48,34 @@ Value processCreditBuy(Call& call) {
 
     auto state = whole(purchase["purchaseState"]);
     auto owner = services.credits.ownerOf(credit.id);
-    std::int64_t freePlays = 0;
     Value replay;
     if (owner.empty() && state == purchased) {
         auto quantity = std::max<std::int64_t>(whole(purchase["quantity"]), 1);
         credit.coins = gift.isMissing() ? whole(pack["coins"]) * quantity : giveCoins(call, gift, quantity);
         auto& price = gift.isMissing() ? pack["dollar"] : gift["cost"][0]["dollar"];
         credit.cents = std::llround(number(price, 0) * 100) * quantity;
-        if (pack.has("replay")) replay = dealReplay(call, pack);
-        if (pack.has("replay") && replay.isMissing()) credit.coins = worthOfReplay(call, pack);
+        if (pack.has("replay")) {
+            const auto chosen = services.replays.takeChosen(call.player.id, call.request["data"]["payload"]);
+            replay = dealReplay(call, chosen, pack);
+            if (replay.isMissing()) credit.coins = worthOfReplay(call, chosen, pack);
+        }
         call.player.coins += credit.coins;
-        freePlays = whole(pack["free_plays"]) * quantity;
-        if (freePlays > 0) services.freePlays.give(call.player.id, FreePlays::anywhere, freePlays);
+        credit.freePlays = whole(pack["free_plays"]) * quantity;
+        if (credit.freePlays > 0) services.freePlays.give(call.player.id, FreePlays::anywhere, credit.freePlays);
         services.credits.add(credit);
     }
     bool isHis = owner.empty() || owner == call.player.id;
     auto paid = services.credits.paidBy(call.player.id);
-    auto record = Value::record({{"status", isHis ? 1 : 0},
-                                 {"purchase_state", state},
-                                 {"product_id", credit.product},
-                                 {"order_id", credit.id},
-                                 {"reward", Value::record({{"coins", credit.coins}, {"freeplay_count", freePlays}})},
-                                 {"bonus", Value::record({{"coins", 0}})},
-                                 {"tx_count", paid.purchases},
-                                 {"tx_total", static_cast<double>(paid.cents) / 100},
-                                 {"store_change_required", 0}});
+    auto record =
+        Value::record({{"status", isHis ? 1 : 0},
+                       {"purchase_state", state},
+                       {"product_id", credit.product},
+                       {"order_id", credit.id},
+                       {"reward", Value::record({{"coins", credit.coins}, {"freeplay_count", credit.freePlays}})},
+                       {"bonus", Value::record({{"coins", 0}})},
+                       {"tx_count", paid.purchases},
+                       {"tx_total", static_cast<double>(paid.cents) / 100},
+                       {"store_change_required", 0}});
     // Reported again, because the first answer was lost: his balance has the coins already.
     if (isHis && !owner.empty()) record.set("coins", call.player.coins);
     if (!replay.isMissing()) record.set("bonus_pending_data", replay);

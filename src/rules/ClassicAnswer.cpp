@@ -221,7 +221,7 @@ Value newerSpinFrom(const Value& classic, const Played& spin) {
     count(answer, -1, spin.cascades);
     if (spin.cascades) answer.erase("board"); // they begin with what lies on the strips
     if (!spin.isFree) nameGames(answer, spin.cascades);
-    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]));
+    for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, whole(answer[flag]) != 0);
     eachWheel(answer, [](Value& wheel, bool) {
         const bool hasWon = truthy(wheel["triggered"]) && truthy(wheel["bonusWinStatus"]);
         wheel.erase("triggered");

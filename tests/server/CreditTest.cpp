@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace zumo::server {
 namespace {
@@ -40,7 +41,7 @@ struct CreditTest : testing::Test {
             machine.set("id", id);
             std::ofstream(machineFile(id)) << toJson(machine);
             machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5]},
-                                                     "7": {"game": "coin-pick", "pays": [8]}})"));
+                                                     "7": {"game": "coin-pick", "pays": [50]}})"));
         }
         server.start();
     }
@@ -77,6 +78,14 @@ struct CreditTest : testing::Test {
     static void chooseReplay(Client& client, const char* room) {
         client.call("BonusGame.initiateBonusGamePurchase",
                     Value::record({{"bonus_pending_data", Value::record({{"room_id", room}})}}));
+    }
+
+    /// The game that he gets for his money.
+    static std::string dealtTo(Client& client, const char* order, const Value& payload) {
+        const auto bonus =
+            check(client, order, "replay_4", 0, "store", Value::record({{"payload", payload}}))["bonus_pending_data"];
+        return fmt::format("{} in {}, {} a line", text(bonus["bonus_game_id"]), text(bonus["room_id"]),
+                           text(bonus["bet_per_line"]));
     }
 
     /// `data` is what the client says of the purchase besides.
@@ -146,14 +155,13 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     chooseReplay(client, "2");
     auto dealt = check(client, "a", "replay_4");
     EXPECT_EQ(text(dealt["bonus_pending_data"]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
-    EXPECT_EQ(whole(dealt["bonus_pending_data"]["bet_per_line"]), 40) << "3000 coins, which his money buys at best";
-
     auto coins = client.coins();
     server.stop();
     std::filesystem::remove(machineFile("2"));
     server.start();
     client.connectTo(server.port());
     client.login("phone");
+    server.next(parseJson(R"({"advance": 90000})"));
     EXPECT_EQ(client.coins(), coins += 2000) << "for the one that waited there no less than his money buys";
     EXPECT_EQ(whole(check(client, "b", "replay_4")["reward"]["coins"]), 25 * 120) << "what it brings at that bet";
     EXPECT_EQ(client.coins(), coins + 25 * 120);
@@ -163,17 +171,12 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     Client client(server.port());
     client.login("phone");
     server.next(parseJson(R"({"players": {"coins": 100000}})"));
-    const auto dealt = [&](const char* order, const Value& payload) {
-        const auto bonus =
-            check(client, order, "replay_4", 0, "store", Value::record({{"payload", payload}}))["bonus_pending_data"];
-        return fmt::format("{} in {}, {} a line", text(bonus["bonus_game_id"]), text(bonus["room_id"]),
-                           text(bonus["bet_per_line"]));
-    };
+    const auto dealt = [&](const char* order, const Value& payload) { return dealtTo(client, order, payload); };
     playBonus(client, "2", "6", 100);
     chooseReplay(client, "2");
     playBonus(client, "2", "7", 1);
     playBonus(client, "3", "6", 1);
-    EXPECT_EQ(dealt("a", nullptr), "6 in 2, 40 a line");
+    EXPECT_EQ(dealt("a", nullptr), "6 in 2, 100 a line");
 
     playBonus(client, "2", "7", 1);
     chooseReplay(client, "2");
@@ -189,6 +192,23 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     server.start();
     client.connectTo(server.port());
     EXPECT_EQ(dealt("d", nullptr), "7 in 2, 1 a line");
+}
+
+TEST_F(CreditTest, WhatAGuestIsPayingForTakesNothingFromHisAccount) {
+    const auto token = SocialToken{"7", "Robin", "1"}.signedWith("network");
+    Client account(server.port()), guest(server.port());
+    account.loginSocially("7", token);
+    guest.login("tablet");
+    const auto former = guest.player;
+    for (auto* client : {&account, &guest}) {
+        playBonus(*client, "2", "7", client == &account ? 100 : 1);
+        chooseReplay(*client, "2");
+    }
+    EXPECT_EQ(whole(account.loginSocially("7", token, "tablet", former)["account_merged"]), 1);
+    const auto same = parseJson(R"({"room_id": "2", "bonus_game_id": "7"})");
+    const std::set<std::string> both{dealtTo(account, "a", same), dealtTo(account, "b", same)};
+    EXPECT_EQ(both, (std::set<std::string>{"7 in 2, 1 a line", "7 in 2, 20 a line"}))
+        << "at most such games bring what his money buys at best, 3000 coins";
 }
 
 TEST_F(CreditTest, ASaleEndsButNotForWhoHasPaid) {
@@ -243,7 +263,8 @@ TEST_F(CreditTest, WhatAGuestHasBoughtGoesWithHimIntoHisAccount) {
     check(guest, "a", "coins_1");
     check(guest, "b", "plays_3");
     EXPECT_EQ(whole(account.loginSocially("7", token, "tablet", former)["account_merged"]), 1);
-    EXPECT_EQ(account.coins(), coins += 1000 + 4 * 200) << "free plays come as what he could stake with them";
+    EXPECT_EQ(account.coins(), coins += 1000);
+    EXPECT_EQ(toJson(account.call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":4}])");
 
     // What was under way when he went finds him.
     auto again = check(account, "a", "coins_1");

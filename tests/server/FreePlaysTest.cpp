@@ -142,6 +142,7 @@ TEST_F(FreePlaysTest, ANewMachineBringsItsOwn) {
         server.stop();
         std::filesystem::rename(isGone ? machine : away, isGone ? away : machine);
         enter();
+        server.next(parseJson(R"({"advance": 90000})"));
         EXPECT_EQ(inventory(), R"([{"room_id":"0","freespin_count":3}])") << "nobody can play them without a machine";
         EXPECT_EQ(client->coins(), coins + 5 * 2 * 3) << "so he has their worth";
     }

@@ -1,5 +1,6 @@
 #include "runtime/core/Digest.h"
 #include "runtime/device/SocialToken.h"
+#include "server/core/Database.h"
 #include "tests/server/OnlineClient.h"
 #include "tests/server/SmallMachine.h"
 
@@ -16,7 +17,8 @@ namespace fs = std::filesystem;
 /// Robin has an account in the social network, and guests join it: from his other devices, or made up.
 struct JoiningTest : testing::Test {
     fs::path folder = fs::temp_directory_path() / fmt::format("zumo-joining-{}", getpid());
-    GameServer server{{.content = folder, .socialKey = "network", .storeKey = "store", .test = true}};
+    GameServer server{
+        {.data = folder / "data", .content = folder, .socialKey = "network", .storeKey = "store", .test = true}};
     const std::string token = SocialToken{"7", "Robin", "1"}.signedWith("network");
     std::unique_ptr<Client> robin;
     std::int64_t coins = 0;
@@ -75,6 +77,12 @@ struct JoiningTest : testing::Test {
     /// Robin connects on the device, and takes its guest along. Tells whether that is done.
     bool joins(const std::string& device, const Client& guest) {
         return truthy(robin->loginSocially("7", token, device, guest.player)["account_merged"]);
+    }
+    /// 1000 coins and four free plays.
+    static void buy(Client& player, const std::string& order) {
+        auto receipt = toJson(Value::record({{"orderId", order}, {"productId", "pack"}, {"purchaseState", 0}}));
+        player.call("GooglePlay.processCreditBuy",
+                    Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, "store")}}));
     }
     void spin(Client& player, const char* stops) {
         next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}}})", stops));
@@ -188,33 +196,58 @@ TEST_F(JoiningTest, OneGuestAWeekJoinsAndTheOthersLoseNothingByWaiting) {
     spin(*guests[1], "[0, 0, 0]"); // he may play on
 
     // Who has paid waits for none of them.
-    const auto buy = [](Client& guest) {
-        auto receipt = toJson(Value::record({{"orderId", guest.player}, {"productId", "pack"}, {"purchaseState", 0}}));
-        guest.call("GooglePlay.processCreditBuy",
-                   Value::record({{"receipt", receipt}, {"signature", signatureHex(receipt, "store")}}));
-    };
-    buy(*guests[3]);
+    buy(*guests[3], "d");
     const auto comes = parseJson(R"({"room_id": "1", "inventory_required": 1, "is_general_inventory": 1})");
     guests[3]->call("Inventory.setFreespinCount", parseJson(R"({"freeplay_selected": 4})"));
     EXPECT_TRUE(guests[3]->call("Game.machineLoad", comes).has("inventory"));
     EXPECT_TRUE(joins("d", *guests[3]));
-    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), "[]");
-    EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory"));
-    EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000 + 4 * 200) << "free plays come as what he could stake with them";
+    EXPECT_FALSE(robin->call("Game.machineLoad", comes).has("inventory")) << "he takes them along anew";
+    EXPECT_EQ(robin->coins(), coins += 60 + 60 + 1000);
     Client another(server.port());
     another.login("e");
-    buy(another);
+    buy(another, "e");
     EXPECT_FALSE(joins("e", another)) << "or a thousand would come for a pack each";
 
-    for (auto won : {120 + 1000 + 4 * 200, 60, 0}) {
+    for (auto won : {120 + 1000, 60, 0}) {
         next(R"({"advance": 604800})");
-        robin->loginSocially("7", token);
+        robin->login("a"); // PLAY AS GUEST opens his account, too
         EXPECT_EQ(robin->coins(), coins += won);
     }
     EXPECT_FALSE(present(robin->call("Game.getDialog"))) << "all are there";
     Client later(server.port());
     later.login("c");
     EXPECT_EQ(later.player, robin->player);
+}
+
+TEST_F(JoiningTest, WhoHasPaidTakesEitherPlaceAndBringsThePlaysThatHeHasBought) {
+    for (auto device : {"phone", "tablet", "old phone"}) {
+        Client guest(server.port());
+        guest.login(device);
+        buy(guest, device);
+        next(fmt::format(R"({{"players": {{"id": "{}", "level": 2}}}})", guest.player));
+        guest.call("Promotions.getPopupContent", parseJson(R"({"popup_id": "gift"})")); // with three free plays
+        EXPECT_EQ(joins(device, guest), device != std::string("old phone"));
+    }
+    EXPECT_EQ(toJson(robin->call("Inventory.getInventoryDetails")), R"([{"room_id":"0","freespin_count":8}])");
+    constexpr auto gift = 500, given = 3 * 200;
+    EXPECT_EQ(robin->coins(), coins + 2 * (1000 + gift + given));
+}
+
+TEST_F(JoiningTest, WhoseAccountIsLostBeginsAnewOnce) {
+    Client guest(server.port());
+    guest.login("phone");
+    const auto former = guest.player;
+    joins("phone", guest);
+    server.stop();
+    Database(folder / "data/server.db").run("DELETE FROM players WHERE id = ?", {robin->player});
+    server.start();
+    for (auto* one : {&guest, robin.get()}) one->connectTo(server.port());
+    guest.login("phone");
+    const auto his = guest.player;
+    EXPECT_EQ(guest.coins(), 25000);
+    guest.login("phone");
+    EXPECT_EQ(guest.player, his);
+    EXPECT_EQ(whole(robin->loginSocially("7", token, "phone", former)["account_merged"]), 0);
 }
 
 TEST_F(JoiningTest, AGuestWhoWaitsForOneAccountCanStillBecomeAnother) {

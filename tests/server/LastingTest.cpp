@@ -1,5 +1,6 @@
 #include "rules/HostTicket.h"
 #include "runtime/core/Digest.h"
+#include "runtime/device/SocialToken.h"
 #include "server/GameServer.h"
 #include "tests/Paths.h"
 #include "tests/server/Client.h"
@@ -26,7 +27,12 @@ namespace {
 
 TEST(LastingTest, WhatWasPaidOrComesFromAHostIsOnTheDiskBeforeItIsAnswered) {
     const auto folder = std::filesystem::temp_directory_path() / fmt::format("zumo-lasting-{}", getpid());
-    GameServer server{{.data = folder, .content = tests::pack, .storeKey = "store", .hostKey = "host", .test = true}};
+    GameServer server{{.data = folder,
+                       .content = tests::pack,
+                       .socialKey = "network",
+                       .storeKey = "store",
+                       .hostKey = "host",
+                       .test = true}};
     server.start();
     Client client(server.port()), atHost(server.port());
     client.login("phone");
@@ -49,7 +55,13 @@ TEST(LastingTest, WhatWasPaidOrComesFromAHostIsOnTheDiskBeforeItIsAnswered) {
         EXPECT_FALSE(answer.has("err")) << toJson(answer);
         return waits.exchange(0) > 0;
     };
+    const auto connect = [&](const std::string& guest) {
+        return client.loginSocially("7", SocialToken{"7", "Robin", "1"}.signedWith("network"), "phone", guest);
+    };
     waits = 0;
+    EXPECT_FALSE(isOnDisk(client.login("phone"))) << "everybody would have to wait";
+    EXPECT_TRUE(isOnDisk(connect(client.player))) << "his game forgets the guest";
+    EXPECT_FALSE(isOnDisk(connect("")));
     EXPECT_FALSE(isOnDisk(client.call("Bonus.getBonus"))) << "all that is won would have to wait";
     EXPECT_TRUE(isOnDisk(client.call("GooglePlay.processCreditBuy", buy("a"))));
     EXPECT_TRUE(isOnDisk(client.call("GooglePlay.processCreditBuy", buy("b")))) << "and not only the first";

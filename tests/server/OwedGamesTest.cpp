@@ -1,4 +1,5 @@
 #include "server/GameServer.h"
+#include "server/core/Database.h"
 #include "tests/server/Client.h"
 #include "tests/server/SmallMachine.h"
 
@@ -86,26 +87,35 @@ TEST_F(OwedGamesTest, WhatWaitsAtAMachineThatIsGoneIsPaidOnce) {
     win("1", "3", false);
     for (int i = 0; i < 4; ++i) // six are left
         client->call("Game.machineSpin", Value::record({{"room_id", "1"}, {"is_freespin", 1}, {"bonus_game_id", "3"}}));
-    auto owed = load("1")["bonus_pending_data"];
-    auto worth = whole(owed[0]["feature_earnings"]) + whole(owed[1]["feature_earnings"]) + 25 * 3 * 6 / 10;
     win("12", "20", false);
-    owed = load("12")["bonus_pending_data"];
-    worth += whole(owed[0]["worth"]);
-    const auto held = whole(owed[0]["total_jackpot"]), coins = client->coins();
+    const auto held = whole(load("12")["bonus_pending_data"][0]["total_jackpot"]), coins = client->coins();
     ASSERT_GT(held, 0);
+    server.stop();
+    std::vector<Value> owed;
+    for (auto& row : Database(folder / "data/server.db").run("SELECT bonuses FROM machine_states ORDER BY room DESC")) {
+        const auto bonuses = parseJson(text(row["bonuses"]), "bonuses");
+        owed.insert(owed.end(), bonuses.items().begin(), bonuses.items().end());
+    }
+    const auto earned = [&](std::size_t game) { return whole(owed.at(game)["feature_earnings"]); };
+    const auto spin = whole(owed.at(2)["spin_worth"]);
+    ASSERT_GT(spin, 0);
+    const auto worth = whole(owed.at(0)["worth"]) + earned(1) + earned(2) + 6 * spin;
 
     const auto machines = folder / "gameserver/machines", away = folder / "away";
-    server.stop();
     std::filesystem::rename(machines, away);
     std::filesystem::create_directories(machines);
     write("5", "{}");
     for (auto* id : {"1.json", "12.json"}) std::ofstream(machines / id) << "{";
     restart();
+    server.next(parseJson(R"({"advance": 90000})"));
     EXPECT_EQ(client->coins(), coins) << "they are only broken";
     for (auto* id : {"1.json", "12.json"}) std::filesystem::remove(machines / id);
     for (int start = 0; start < 2; ++start) {
         server.stop();
         restart();
+        server.next(parseJson(R"({"advance": 80000})"));
+        EXPECT_EQ(client->coins(), start == 0 ? coins : coins + worth) << "they may come back within a day";
+        server.next(parseJson(R"({"advance": 10000})"));
         EXPECT_EQ(client->coins(), coins + worth);
     }
     server.stop();

@@ -139,6 +139,27 @@ TEST_F(RegularsTest, OnlySoManyCanAskForFriendship) {
     EXPECT_EQ(bob.call("Friends.getPendingRequests").size(), 100u);
 }
 
+TEST_F(RegularsTest, WhoHasAThousandFriendsKeepsThemAndGetsNoMorePlayers) {
+    const Options options{.data = pack / "data", .content = pack};
+    GameServer other(options);
+    other.start();
+    Client ann(other.port()), bob(other.port());
+    ann.login("a");
+    bob.login("b");
+    ann.call("Friends.addFriend", about("friend_id", bob.player));
+    other.stop();
+    Database(options.database())
+        .run("WITH RECURSIVE numbers (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 1000) "
+             "INSERT INTO friendships (player, friend, since) SELECT ?, n, 1 FROM numbers",
+             {bob.player});
+    other.start();
+    for (auto* client : {&ann, &bob}) client->connectTo(other.port());
+    EXPECT_EQ(bob.call("Friends.acceptFriendship", about("friend_id", ann.player)), false);
+    EXPECT_EQ(bob.call("Friends.addFriend", about("friend_id", ann.player)), false);
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), false);
+    EXPECT_EQ(bob.call("Friends.addFriend", about("friend_id", "1001")), true);
+}
+
 TEST_F(RegularsTest, CoinsInAGiftOutliveItsKind) {
     const Options options{.data = pack / "data", .content = pack, .storeKey = "store"};
     auto play = [&](auto&& does) {

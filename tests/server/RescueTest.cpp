@@ -84,9 +84,9 @@ struct RescueTest : testing::Test {
 TEST_F(RescueTest, ADamagedPageCostsNoMoreThanWhatStoodOnItAndNamesWhoMissesIt) {
     const auto kept = folder / "kept.db";
     fs::copy_file(file, kept);
-    const std::set<std::string> missedByNobody{"answers", "company",          "contests",    "credits",
-                                               "deeds",   "free_play_prices", "invitations", "products",
-                                               "replies", "report_password",  "reports"};
+    const std::set<std::string> missedByNobody{"answers",  "company",          "contests",        "credits",
+                                               "deeds",    "free_play_prices", "gone_machines",   "invitations",
+                                               "products", "replies",          "report_password", "reports"};
     const std::set<std::string> toldElsewhere{"players", "credits", "friendships", "contests"};
     for (auto& table : tables) {
         SCOPED_TRACE(table);

@@ -151,6 +151,8 @@ TEST(BonusGameTest, OneThatItsThemeHasDroppedPaysItsAverage) {
     auto file = smallMachine();
     const auto none = readRules(file, "small");
     const char* games[] = {
+        R"({"game": "free-spins", "spins": 10, "again": 5, "multiplier": 3})",
+        R"({"game": "map-picks", "picks": 4, "coins": [1, 2, 5], "more": [1], "more_pays": 1, "spins": [8]})",
         R"({"game": "hi-lo", "rounds": 3, "numbers": [1, 2, 3, 4, 5], "pays": [1, 4, 9, 20]})",
         R"({"game": "watches", "pays": [5, 8, 13]})",
         R"({"game": "race", "paths": ["rro", "oor"], "bags": [1, 2, 5]})",
@@ -168,7 +170,7 @@ TEST(BonusGameTest, OneThatItsThemeHasDroppedPaysItsAverage) {
         for (int i = 0; i < 400; ++i) {
             auto bonus = rules->deal(seat, dice, "1", {5, 3}, 0);
             auto dropped = bonus.clone();
-            dropped.set("worth", rules->worthOf(seat, dice, bonus));
+            rules->noteWorth(seat, dice, dropped);
             rules->playOut(seat, dice, bonus);
             none->playOut(seat, dice, dropped);
             played += static_cast<double>(whole(bonus["feature_earnings"]));

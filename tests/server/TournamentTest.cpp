@@ -294,8 +294,9 @@ TEST_F(TournamentTest, WhoLeavesOffIsBeatenByOthersOnly) {
 
 TEST_F(TournamentTest, WhoHasCaughtUpStandsInHisPlaceHimself) {
     changeContest({{"credits_given", 100}});
+    // More than his last spin may win, which is left to chance.
     for (auto regular : {"1001", "1002", "1003"})
-        next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": 1000}})", regular));
+        next(fmt::format(R"({{"tournament": "71", "regular": "{}", "score": 1000000}})", regular));
     const auto entry = join("1");
     call("Tournament.machineLoad", entry);
     auto other = std::make_unique<OnlineClient>(server, "other");
