@@ -61,8 +61,9 @@ const std::pair<const char*, Sparks> effects[] = {
     {"ff_env_base_v", {20, 6, 34, Colour(0xF4FF90), Colour(1, 0.8, 0.2, 0), 24, -3, 190, 520, 0.7}},
     {"ff_env_bonus_h", {60, 4, 26, Colour(0xC0E8FF), Colour(0.9, 0.3, 1, 0), 40, 16, 1000, 110, 0.9}},
     {"ff_env_bonus_v", {50, 4, 30, Colour(0xFFD0FF), Colour(0.3, 0.6, 1, 0), 40, 16, 200, 520, 0.9}},
-    // the hem of a curtain
+    // the hem of a curtain, before free spins and after them
     {"ff_transition", {420, 1.1, 56, Colour(0xFFF0B0), Colour(0.7, 0.3, 1, 0), 90, 160, 1100, 8}},
+    {"ff_transition_blue", {420, 1.1, 56, Colour(0xB0E4FF), Colour(0.1, 0.3, 1, 0), 90, 160, 1100, 8}},
 };
 } // namespace
 

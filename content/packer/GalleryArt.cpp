@@ -135,18 +135,20 @@ void makeGallery(Product& product, const Machine& machine, const Bonus& bonus) {
     sheet.texture("CCC_bns1_ship_bolt", emboss(bolt, silver, 3));
     sheet.leaveIn(product, folder);
 
-    product.notes.edit("bonuses").set(bonus.id,
-                                      Value::record({{"bg_asset_id", place},
-                                                     {"assets", Value::record({{"fireButton", "gallery_fire"}})},
-                                                     {"symbols", looks},
-                                                     {"animations", Value::record({{"text_num", "gallery_digits"}})},
-                                                     {"scml_asset_ids", Value::record({{"meter_anim", "rig_gun"},
-                                                                                       {"fireTop_anim", "rig_beam_1"},
-                                                                                       {"fireMid_anim", "rig_beam_2"},
-                                                                                       {"fireBtm_anim", "rig_beam_3"},
-                                                                                       {"ship_anim", "rig_bang"}})},
-                                                     {"intro_formatter", ".ccc.BonusGameCCCIntroPopupFormater"},
-                                                     {"summary_formatter", ".ccc.BonusGameCCCSummaryPopupFormater"}}));
+    product.notes.edit("bonuses").set(
+        bonus.id,
+        Value::record({{"bg_asset_id", place},
+                       {"assets", Value::record({{"fireButton", "gallery_fire"},
+                                                 {"plaques", fmt::format("{}_bonus_{}", machine.id, bonus.id)}})},
+                       {"symbols", looks},
+                       {"animations", Value::record({{"text_num", "gallery_digits"}})},
+                       {"scml_asset_ids", Value::record({{"meter_anim", "rig_gun"},
+                                                         {"fireTop_anim", "rig_beam_1"},
+                                                         {"fireMid_anim", "rig_beam_2"},
+                                                         {"fireBtm_anim", "rig_beam_3"},
+                                                         {"ship_anim", "rig_bang"}})},
+                       {"intro_formatter", ".ccc.BonusGameCCCIntroPopupFormater"},
+                       {"summary_formatter", ".ccc.BonusGameCCCSummaryPopupFormater"}}));
 }
 
 void makeSpotlight(Product& product, const Machine& machine) {

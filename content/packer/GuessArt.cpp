@@ -151,12 +151,13 @@ void makeHiLo(Product& product, const Machine& machine, const Bonus& bonus) {
     product.notes.edit("bonuses").set(
         bonus.id,
         Value::record(
-            {{"bg_asset_id", machine.id + "_boards"},
-             {"range", "range"},
-             {"bns1_collect", "bns1_collect"},
-             {"bns1_lower", "bns1_lower"},
-             {"bns1_higher", "bns1_higher"},
-             {"pays_glow", "pays_glow"},
+            {{"assets", Value::record({{"bg_asset_id", machine.id + "_boards"},
+                                       {"popup_asset_id", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
+                                       {"range", "range"},
+                                       {"bns1_collect", "bns1_collect"},
+                                       {"bns1_lower", "bns1_lower"},
+                                       {"bns1_higher", "bns1_higher"},
+                                       {"pays_glow", "pays_glow"}})},
              {"scml_asset_ids", Value::record({{"lady_anim", "rig_hilo"}})},
              {"intro_formatter", ".bar.hilo.BonusGameHiloIntroPopupFormater"},
              {"summary_formatter", ".bar.hilo.BonusGameHiloSummaryPopupFormater"},
@@ -194,7 +195,7 @@ void makeHouses(Product& product, const Machine& machine, const Bonus& bonus) {
     sheet.animation("pays_orange", paintDigits(66, s, gold));
     sheet.animation("pays_white", paintDigits(54, s, silver));
 
-    auto assets =
+    auto art =
         Value::record({{"bg_asset_id", "houses_bg"}, {"pays_orange", "pays_orange"}, {"pays_white", "pays_white"}});
     auto corners = Value::record({{"bg", place(product, {0, 0})}}), middles = Value::record();
     for (std::size_t i = 0; i < bonus.houses.size(); ++i) {
@@ -204,13 +205,15 @@ void makeHouses(Product& product, const Machine& machine, const Bonus& bonus) {
         const auto name = fmt::format("build{}", i + 1);
         const double middle = 640 + 408 * (static_cast<double>(i) - 1);
         sheet.animation(name, {paintHouse(house, tall, s, false), paintHouse(house, tall, s, true)});
-        assets.set(name, name);
+        art.set(name, name);
         corners.set(name, place(product, {middle - wide / 2, foot - tall}));
         middles.set(fmt::format("build_num{}", i + 1), place(product, {middle, foot - tall - 34}));
     }
     sheet.leaveIn(product, "rooms/" + machine.key);
-    assets.set("coordinates", Value::record({{"animContainer", corners}, {"numsContainer", middles}}));
-    product.notes.edit("bonuses").set(bonus.id, assets);
+    product.notes.edit("bonuses").set(
+        bonus.id,
+        Value::record({{"assets", art},
+                       {"coordinates", Value::record({{"animContainer", corners}, {"numsContainer", middles}})}}));
 }
 
 } // namespace zumo::packer

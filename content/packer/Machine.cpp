@@ -49,8 +49,9 @@ Bonus readBonus(const Outline& line, const Outline& theme) {
                 line.all("spot"),
                 line.all("team"),
                 line.find("doors"),
-                line.below({"name", "description", "view", "intro", "summary", "thing", "place", "house", "spot",
-                            "team", "doors", "at", "host", "road", "sight", "face", "back", "reveal", "cell"}),
+                line.below({"name",  "description", "view", "intro",  "summary", "thing", "place",
+                            "house", "spot",        "team", "doors",  "at",      "host",  "road",
+                            "sight", "face",        "back", "reveal", "cell",    "words", "sounds"}),
                 &line};
     if (!bonus.place) bonus.place = theme.find("place");
     if (!bonus.houses.empty() && bonus.houses.size() != 3) line.fail("a street has three houses");

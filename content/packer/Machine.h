@@ -119,7 +119,10 @@ inline std::string largeRig(int reels) { return fmt::format("large_{}", reels); 
 ///         face EMOJI COLOUR         the pictures of `postcards` and `watches`, as many as they have `pays`
 ///         house SIGN EMOJI COLOUR   three of them, in a `coin-pick` of which the player enters one
 ///         spot EMOJI X Y [SIZE]     a place on the map of `map-picks`, one for each of its prizes
-///         doors EMOJI COLOUR        two of them, before such a map
+///         doors EMOJI COLOUR        two of them, before such a map; any other has its own `words`: the `rule` before
+///                                   it, with %n% for the picks, a second line for the `reward`, and the headings
+///                                   over `spins` and `coins` that were found
+///         sounds                    instead of those that the room has for a map, by their parts: `map_pick S_803`
 ///         team EMOJI COLOUR NAME    two of them, in a `race`: who drives
 ///         stones EMOJI...           what is under those of `stone-pairs`, as many as its `pays`
 ///         cell SYMBOL PAYS COUNT    in `nine-reels`, in bets per line for three, and how often each reel has it

@@ -62,6 +62,20 @@ Picture doorPicture(const Outline& doors, double s) {
         pen.draw(emboss(handle, gold, 6), 0, 0);
     });
 }
+
+/// What is said before and after it. The client has the words of a map with doors.
+void addWords(Value& assets, const Bonus& bonus) {
+    const auto& said = bonus.line->one("words");
+    for (auto& [name, words] : {std::pair("txtTitle", bonus.name),
+                                {"txtRule", said.one("rule").text()},
+                                {"txtLevel", said.one("reward").text()},
+                                {"txtSummaryTitle", said.one("spins").text()},
+                                {"txtInfo1", "You Found"},
+                                {"txtInfo2", "Free Spins!"},
+                                {"txtSummaryTitle1", said.one("coins").text()},
+                                {"txtInfo3", "You Won"}})
+        assets.set(name, words);
+}
 } // namespace
 
 void addStars(Sheet& sheet, double s) {
@@ -97,20 +111,32 @@ void makeMap(Product& product, const Machine& machine, const Bonus& bonus) {
             picture = spotPicture(glyph, size, bonus.doors ? Colour(0xFFE6A0) : white, s);
             sheet.animation(id, {picture});
         }
-        places.set(fmt::format("{}", places.size() + 1), Value::record({{"x", (x - picture.width() / 2) * s},
-                                                                        {"y", (y - picture.height() / 2) * s},
+        // Where there are no doors, the client doubles these, and brings them to the size of its screen.
+        const double unit = bonus.doors ? s : 0.5;
+        places.set(fmt::format("{}", places.size() + 1), Value::record({{"x", (x - picture.width() / 2) * unit},
+                                                                        {"y", (y - picture.height() / 2) * unit},
                                                                         {"place_anim_id", id}}));
     }
-    auto assets = Value::record({{"bg_asset_id", name},
-                                 {"symbols", places},
-                                 {"winMeter", name + "_bar"},
-                                 {"star_scml_path", "rig_stars"},
-                                 {"intro_formatter", ".gt.BonusGameGTIntroPopupFormater"},
-                                 {"summary_formatter", ".gt.BonusGameGTMatchSummaryPopupFormater"}});
     sheet.animation(name + "_bar", {counterBar(Frame(*machine.theme), s)});
+    const auto part = [&](const std::string& id, double x, double y) {
+        return Value::record({{"id", id}, {"x", x * s}, {"y", y * s}, {"scale", 1}});
+    };
+    auto assets = Value::record({{"symbols", places},
+                                 {"anims", Value::record({{"winMeter", part(name + "_bar", 0, barTop)}})},
+                                 {"star_scml_path", "rig_stars"},
+                                 {"intro_formatter", bonus.view + "IntroPopupFormater"},
+                                 {"summary_formatter", bonus.view + "MatchSummaryPopupFormater"}});
     if (bonus.doors) {
-        sheet.animation(name + "_door", {doorPicture(*bonus.doors, s)});
-        assets.set("door", name + "_door");
+        const auto door = name + "_door";
+        sheet.animation(door, {doorPicture(*bonus.doors, s)});
+        auto& parts = assets.edit("anims");
+        parts.set("bg", part(name, 0, 0));
+        parts.set("left_door", part(door, 0, 0));
+        parts.set("right_door", part(door, Scene::width / 2, 0));
+    } else {
+        assets.set("bg_asset_id", name);
+        addWords(assets, bonus);
+        if (auto* sounds = bonus.line->find("sounds")) assets.set("sounds", sounds->below());
     }
     addStars(sheet, s);
     sheet.leaveIn(product, folder);

@@ -145,32 +145,39 @@ void makePairs(Product& product, const Machine& machine, const Bonus& bonus) {
         in.end();
         faces.push_back(isCards ? cardFace(glyph, colour, s) : watch(glyph, colour, s));
     }
-    sheet.animation("pairs_faces", faces);
     Arguments back(bonus.line->one("back"));
     const auto sign = back.word();
     const auto colour = back.colour();
     back.end();
     sheet.animation("pairs_closed", {isCards ? cardBack(sign, colour, s) : pocket(sign, colour, s)});
-    sheet.animation("pairs_digits", paintDigits(isCards ? 54 : 58, s, gold));
     sheet.animation("pairs_light", {burst(isCards ? 330 : 380, s, Colour(0xFFF0A0), 18)});
-    sheet.leaveIn(product, folder);
-
-    // Nothing that people lay down or sew on is quite straight.
-    auto places = Value::list();
-    const int columns = isCards ? 5 : 3;
-    for (int i = 0; i < 2 * static_cast<int>(pictures.size()); ++i) {
-        const double column = i % columns - (columns - 1) / 2.0, row = i / columns;
-        auto& at = places.push(isCards ? place(product, {640 + column * 242, 312 + row * 224})
-                                       : place(product, {640 + column * 330, 386 + row * 284}));
-        at.push(isCards ? 0.05 * std::sin(i * 2.3) : 0.0);
+    auto assets = Value::record({{"bg", Value::record({{"id", machine.id + "_pairs"}, {"x", 640 * s}, {"y", 400 * s}})},
+                                 {"backCard", "pairs_closed"},
+                                 {"glow", "pairs_light"}});
+    if (isCards) {
+        sheet.animation("pairs_digits", paintDigits(54, s, gold));
+        assets.set("numbers", "pairs_digits");
+        auto& known = assets.set("imgInfo", Value::list());
+        auto& places = assets.set("cardPosInfo", Value::list());
+        for (std::size_t i = 0; i < 2 * faces.size(); ++i) {
+            const auto n = i % faces.size(); // the client reads one for each place
+            const auto id = fmt::format("pairs_card_{}", n + 1);
+            if (i < faces.size()) sheet.animation(id, {faces[n]});
+            known.push(Value::record({{"mapIndex", n + 1}, {"id", id}}));
+            const double column = static_cast<double>(i % 5) - 2, row = std::floor(static_cast<double>(i) / 5);
+            places.push(Value::record({{"xPos", (640 + column * 242) * s},
+                                       {"yPos", (312 + row * 224) * s},
+                                       // Nobody lays cards down quite straight.
+                                       {"turned", 0.05 * std::sin(static_cast<double>(i) * 2.3)}}));
+        }
+    } else { // the client knows where pockets are
+        sheet.animation("pairs_watches", faces);
+        assets.set("watch", Value::record({{"id", "pairs_watches"}}));
+        sheet.animation("whiteNum", paintDigits(58, s, silver));
+        product.notes.edit("params").set("whiteNum", "whiteNum");
     }
-    product.notes.edit("bonuses").set(
-        bonus.id, Value::record({{"bg_asset_id", machine.id + "_pairs"},
-                                 {"cardPosInfo", places},
-                                 {"valuePos", place(product, isCards ? std::initializer_list<double>{0, 50, 196}
-                                                                     : std::initializer_list<double>{0, 36, 200})},
-                                 {"rises", place(product, {112})},
-                                 {"won", place(product, {640, 430, 900, 300, 110})}}));
+    sheet.leaveIn(product, folder);
+    product.notes.edit("bonuses").set(bonus.id, assets);
 }
 
 } // namespace zumo::packer

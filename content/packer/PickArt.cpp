@@ -1,8 +1,10 @@
 #include "content/packer/Art.h"
 #include "content/packer/FrameArt.h"
+#include "content/packer/Rigs.h"
 #include "content/packer/Scenery.h"
 #include "content/packer/SymbolArt.h"
 #include "content/packer/paint/Widgets.h"
+#include "runtime/core/Json.h"
 
 #include <numbers>
 
@@ -212,11 +214,9 @@ Picture dyed(Picture picture, const Colour& colour) {
     return picture;
 }
 
-/// Where something can be shown in a thing: how far from its middle, and how large.
-constexpr std::array<double, 4> faces[] = {{0, 0, 146, 120}, {0, -12, 118, 118}, {0, -28, 150, 72},
-                                           {0, 0, 150, 150}, {0, 0, 136, 136},   {0, -3, 130, 84}};
-std::size_t kindOf(const Outline& thing) {
-    return thing.choice(thing.words()[0], {"bubble", "clam", "drum", "canvas", "frame", "page"});
+enum class Kind : std::size_t { bubble, clam, drum, canvas, frame, page };
+Kind kindOf(const Outline& thing) {
+    return static_cast<Kind>(thing.choice(thing.words()[0], {"bubble", "clam", "drum", "canvas", "frame", "page"}));
 }
 
 /// How a thing looks: as it waits, and when somebody has picked it; bubbles leave something behind.
@@ -226,13 +226,45 @@ std::vector<Picture> looks(const Outline& thing, double s) {
     const auto colour = in.colour();
     in.end();
     switch (kind) {
-    case 0: return {bubble(colour, s, false), bubble(colour, s, true), drops(colour, s)};
-    case 1: return {paintClam(colour, s, false), paintClam(colour, s, true)};
-    case 2: return {drum(colour, s, false), drum(colour, s, true)};
-    case 3: return {framed(colour, s, false, true), framed(colour, s, true, true)};
-    case 4: return {framed(colour, s, false, false), framed(colour, s, true, false)};
+    case Kind::bubble: return {bubble(colour, s, false), bubble(colour, s, true), drops(colour, s)};
+    case Kind::clam: return {paintClam(colour, s, false), paintClam(colour, s, true)};
+    case Kind::drum: return {drum(colour, s, false), drum(colour, s, true)};
+    case Kind::canvas: return {framed(colour, s, false, true), framed(colour, s, true, true)};
+    case Kind::frame: return {framed(colour, s, false, false), framed(colour, s, true, false)};
     default: return {page(colour, s)};
     }
+}
+
+/// A bubble floats until it is touched, and glows then; or it bursts. A clam just opens.
+Value thingRig(Kind kind, const std::vector<std::string>& files) {
+    const auto floating = [](int file, double strength) {
+        return Part{file, [=](double t) {
+                        const double swell = strength * std::sin(2 * std::numbers::pi * t);
+                        return Pose{0, 0, 90 * swell, 1 + swell, 1 - swell};
+                    }};
+    };
+    const auto fading = [](int file, double from, double to, bool comes) {
+        return Part{file, [=](double t) {
+                        const double size = from + (to - from) * t;
+                        return Pose{0, 0, 0, size, size, comes ? std::min(1.0, 2 * t) : 1 - t};
+                    }};
+    };
+    if (kind == Kind::bubble)
+        return rig(files, {{"bbl_floating", 2400, {floating(0, 0.02)}},
+                           {"bbl_touch", 420, {fading(0, 1, 1.1, false), fading(1, 0.9, 1, true)}},
+                           {"bbl_glow_floating", 2400, {floating(1, 0.03)}},
+                           {"bbl_bust", 360, {fading(2, 1, 1.4, false)}}});
+    // It trembles, and then it is open.
+    const auto opens = [](int file) {
+        return Part{file, [=](double t) {
+                        const bool isOpen = t > 0.5;
+                        const double left = std::clamp(t < 0.5 ? 0.5 - t : 1 - t, 0.0, 0.5) * (t > 0 ? 1 : 0);
+                        const double turn = isOpen ? 0 : 9 * std::sin(t * 50) * left * 2;
+                        const double size = isOpen ? 1 + 0.3 * left : 1;
+                        return Pose{0, 0, turn, size, size, isOpen == (file == 1) ? 1.0 : 0.0};
+                    }};
+    };
+    return rig(files, {{"opening", 600, {opens(0), opens(1)}}});
 }
 
 /// The symbol's own face, and a ribbon that says what it is now.
@@ -268,26 +300,123 @@ Picture waysBadge(const Colour& colour, double s) {
 }
 } // namespace
 
+namespace {
+std::string pickName(const Machine& machine, const Bonus& bonus) {
+    return fmt::format("{}_pick_{}", machine.id, bonus.id);
+}
+bool hasRig(const Bonus& bonus) {
+    return bonus.line->find("host") && bonus.thing && kindOf(*bonus.thing) <= Kind::clam;
+}
+
+/// The client looks for the pictures of all these rigs on one sheet.
+void leaveRigs(Product& product, const Machine& machine) {
+    Sheet sheet(machine.id + "_picked", Priority::onDemand);
+    for (auto& bonus : machine.bonuses) {
+        if (!hasRig(bonus)) continue;
+        std::vector<std::string> files;
+        for (auto& look : looks(*bonus.thing, product.scale())) {
+            files.push_back(fmt::format("bubble_glow_{}_{}", bonus.id, files.size() + 1));
+            sheet.texture(files.back(), look);
+        }
+        const auto id = pickName(machine, bonus) + "_thing";
+        product.asset(id, fmt::format("rooms/{}/thing_{}.json", machine.key, bonus.id), "scml", Priority::onDemand,
+                      bytesOf(toJson(thingRig(kindOf(*bonus.thing), files))));
+    }
+    sheet.leaveIn(product, "rooms/" + machine.key);
+}
+
+Value pointAt(const Product& product, double x, double y) {
+    const auto at = place(product, {x, y});
+    return Value::record({{"x", at[0]}, {"y", at[1]}});
+}
+
+/// Where the things lie, in the words that settings have for each kind.
+void addThings(Value& assets, Sheet& sheet, const Product& product, const Bonus& bonus, const std::string& name) {
+    const auto kind = kindOf(*bonus.thing);
+    const bool areFramed = kind == Kind::canvas || kind == Kind::frame;
+    auto places = Value::list(), pictures = Value::list();
+    for (auto* line : bonus.line->all("at")) {
+        Arguments in(*line);
+        const double x = in.number(), y = in.number(), size = in.number(1),
+                     turn = in.number(0) * std::numbers::pi / 180;
+        in.end();
+        if (areFramed) {
+            auto& at = places.push(place(product, {x - c, y - c}));
+            at.push(size), at.push(turn);
+            pictures.push(name);
+        } else {
+            places.push(Value::record({{"path", ""},
+                                       {"position", pointAt(product, x, y)},
+                                       {"scale_order", places.size()},
+                                       {"z_index", 1},
+                                       {"scaling", size},
+                                       {"turn", turn}}));
+        }
+    }
+    if (kind <= Kind::clam)
+        assets.set("scml_asset_ids", name);
+    else
+        sheet.animation(name, looks(*bonus.thing, product.scale()));
+    if (kind == Kind::drum) assets.set("bongos_asset_ids", name);
+    if (!areFramed)
+        return void(assets.set(kind == Kind::clam && bonus.game() == "wild-pick" ? "clams" : "bubbles", places));
+    assets.set("frames", Value::record({{"count", places.size()},
+                                        {"pos", places},
+                                        {kind == Kind::canvas ? "asset_id" : "asset_ids",
+                                         kind == Kind::canvas ? Value(name) : pictures}}));
+}
+
+/// The number that counts, and what it stands in.
+void addMultiplier(Value& assets, Sheet& sheet, const Product& product, const Machine& machine, const Bonus& bonus,
+                   const std::string& name) {
+    const double s = product.scale();
+    const auto digits = paintDigits(110, s, gold);
+    const auto popups = fmt::format("{}_bonus_{}", machine.id, bonus.id);
+    if (kindOf(*bonus.thing) == Kind::bubble) {
+        sheet.animation(name + "_digits", {digits.begin(), digits.begin() + 10});
+        sheet.animation(name + "_times", {digits.back()});
+        assets.set("assets", Value::record({{"bubble_glow", name + "_thing"}, {"swf_1", popups}}));
+        assets.set("animations", Value::record({{"text_num", name + "_digits"}, {"text_x", name + "_times"}}));
+        return;
+    }
+    constexpr double size = 380;
+    const auto page = looks(*bonus.thing, s * size / side)[0];
+    sheet.animation(name + "_thing", {drawn(size, size, s, [&](Pen& pen) {
+                        cairo_scale(pen, size / side, size / side);
+                        pen.draw(page, 0, 0);
+                    })});
+    sheet.animation(name + "_digits", digits);
+    assets.set("assets", Value::record({{"swf_1", popups}}));
+    assets.set("animations", Value::record({{"bubble", name + "_thing"}, {"text_num_x", name + "_digits"}}));
+    assets.set("pos", Value::record({{"text", pointAt(product, 600, 530)},
+                                     {"bubbleOffset", pointAt(product, -size / 2, -size / 2)},
+                                     {"target", pointAt(product, 1186, 236)}}));
+}
+
+/// What the settings say to the player: when he has picked, or before.
+Value wordsOf(const Bonus& bonus) {
+    if (bonus.game() == "wild-pick")
+        return Value::list({"is your extra wild symbol!", "It stands in for others in all of your free spins."});
+    return Value::list({"FREE SPINS WITH 243 WAYS TO WIN", kindOf(*bonus.thing) == Kind::frame
+                                                               ? "PICK A FRAME TO SEE HOW MANY"
+                                                               : "PICK A BUBBLE TO SEE HOW MANY"});
+}
+} // namespace
+
 void makePicks(Product& product, const Machine& machine, const Bonus& bonus) {
     const double s = product.scale();
-    const auto folder = "rooms/" + machine.key, name = fmt::format("{}_pick_{}", machine.id, bonus.id);
+    const auto folder = "rooms/" + machine.key, name = pickName(machine, bonus);
     if (!bonus.place || !bonus.thing) bonus.line->fail("this game wants a \"place\" and a \"thing\"");
     product.asset(name, fmt::format("{}/pick_{}.jpg", folder, bonus.id), "image", Priority::onDemand,
                   paintScene(*bonus.place, s).jpeg());
 
     Sheet sheet(name + "_art", Priority::onDemand);
-    sheet.animation(name + "_thing", looks(*bonus.thing, s));
-    auto places = Value::list();
-    for (auto* line : bonus.line->all("at")) {
-        Arguments in(*line);
-        const double x = in.number(), y = in.number(), size = in.number(1), turn = in.number(0);
-        in.end();
-        auto& at = places.push(place(product, {x, y}));
-        at.push(size), at.push(turn * std::numbers::pi / 180);
-    }
-    auto assets = Value::record({{"bg_asset_id", name}, {"thing", name + "_thing"}, {"places", places}});
-    const auto& face = faces[kindOf(*bonus.thing)];
-    assets.set("face", place(product, {face[0], face[1], face[2], face[3]}));
+    auto assets = Value::record({{"bg_asset_id", name}});
+    if (bonus.game() == "multiplier-pick")
+        addMultiplier(assets, sheet, product, machine, bonus, name);
+    else
+        addThings(assets, sheet, product, bonus, name + "_thing");
+    if (&bonus == &*std::ranges::find_if(machine.bonuses, hasRig)) leaveRigs(product, machine);
     if (auto* host = bonus.line->find("host")) {
         Arguments in(*host);
         const auto glyph = in.word();
@@ -307,10 +436,6 @@ void makePicks(Product& product, const Machine& machine, const Bonus& bonus) {
         sheet.animation(name + "_badge", {waysBadge(colour.colour(), s)});
         assets.set("ways", name + "_badge");
     }
-    if (bonus.game() == "multiplier-pick") {
-        sheet.animation(name + "_digits", paintDigits(110, s, gold));
-        assets.set("text_num", name + "_digits");
-    }
     if (bonus.game() == "wild-pick") {
         const double cell = ReelArea(machine.rows).cell;
         for (auto& one : bonus.server["symbols"].items()) {
@@ -320,6 +445,7 @@ void makePicks(Product& product, const Machine& machine, const Bonus& bonus) {
         }
     }
     if (bonus.game() == "coin-pick" || bonus.game() == "wild-pick") assets.set("summary_popup_delay", 4);
+    if (bonus.game() == "ways-pick" || bonus.game() == "wild-pick") assets.set("text", wordsOf(bonus));
     sheet.leaveIn(product, folder);
     product.notes.edit("bonuses").set(bonus.id, assets);
 }

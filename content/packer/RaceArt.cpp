@@ -11,7 +11,7 @@ namespace {
 const std::vector<std::pair<double, double>> bends{{110, 232},  {420, 205}, {790, 250}, {1080, 228}, {1185, 335},
                                                    {1050, 440}, {700, 425}, {330, 448}, {150, 555},  {290, 668},
                                                    {640, 650},  {980, 680}, {1160, 640}};
-constexpr double raceTime = 10000, cartSize = 118;
+constexpr double raceTime = 10000, cartSize = 118, posterWidth = 430, posterHeight = 400;
 
 /// The course as points that lie equally far from each other.
 std::vector<std::pair<double, double>> course() {
@@ -80,7 +80,7 @@ Picture cart(const Team& team, double size, double s) {
 
 /// What the player taps to back a team.
 Picture poster(const Team& team, bool isDown, double s) {
-    constexpr double w = 430, h = 400;
+    constexpr double w = posterWidth, h = posterHeight;
     return drawn(w, h, s, [&](Pen& pen) {
         const auto card = drawn(w, h, s, [&](Pen& p) { roundRect(p, 10, 10, w - 20, h - 24, 34), p.fill(white); });
         pen.draw(glow(card, Colour(0, 0, 0, 0.75), 6), 0, 5);
@@ -134,10 +134,30 @@ void gate(Pen& pen, std::string_view text, double x, double y, const Colour& col
     pen.drawCentred(banner(text, 190, 54, s, colour), x, y - 92);
 }
 
+double sized(const Product& product, double number) { return std::round(number * product.scale() * 10) / 10; }
 Value listOf(const Product& product, std::initializer_list<double> numbers) {
     auto list = Value::list();
-    for (double number : numbers) list.push(std::round(number * product.scale() * 10) / 10);
+    for (double number : numbers) list.push(sized(product, number));
     return list;
+}
+
+/// A text of the game's, about this middle. `letters`: what the settings call their size there.
+Value box(const Product& product, double x, double y, double width, double height, double size, std::string_view text,
+          const char* letters = "font_size") {
+    return Value::record({{"x", sized(product, x - width / 2)},
+                          {"y", sized(product, y - height / 2)},
+                          {"width", sized(product, width)},
+                          {"height", sized(product, height)},
+                          {letters, sized(product, size)},
+                          {"text", text}});
+}
+
+Value posterAt(const Product& product, const char* name, double x, double y) {
+    return Value::record({{"anim_id", name},
+                          {"name", name},
+                          {"enabled", 1},
+                          {"x", sized(product, x - posterWidth / 2)},
+                          {"y", sized(product, y - posterHeight / 2)}});
 }
 } // namespace
 
@@ -190,27 +210,24 @@ void makeRace(Product& product, const Machine& machine, const Bonus& bonus) {
     }
     product.notes.edit("bonuses").set(
         bonus.id,
-        Value::record({{"bg_asset_id", machine.id + "_course"},
-                       {"intro_formatter", ".rollerGirlz.jam.BonusGameJamIntroPopupFormater"},
-                       {"summary_formatter", ".rollerGirlz.jam.BonusGameJamSummaryPopupFormater"},
-                       {"redCart", "jam_redCart"},
-                       {"orangeCart", "jam_orangeCart"},
-                       {"redBag", "jam_redBag"},
-                       {"orangeBag", "jam_orangeBag"},
-                       {"redTeamBtn", "jam_redTeamBtn"},
-                       {"orangeTeamBtn", "jam_orangeTeamBtn"},
-                       {"course", line},
-                       {"bagsCollectionData", flags},
-                       {"bagsPositionData", places},
-                       {"timeLineData", times},
-                       {"Buttons", Value::record({{"redTeamBtn", listOf(product, {390, 450})},
-                                                  {"orangeTeamBtn", listOf(product, {890, 450})}})},
-                       {"TextBox", Value::record({{"messageBar", listOf(product, {640, 190, 1000, 80, 62})},
-                                                  {"raceTimeStart", listOf(product, {640, 400, 700, 260, 210})},
-                                                  {"yourTeam", listOf(product, {0, 0, 130, 44, 36})},
-                                                  {"bagValue", listOf(product, {0, 0, 240, 64, 54})},
-                                                  {"score_redTeam", listOf(product, {375, 62, 260, 66, 52})},
-                                                  {"score_orangeTeam", listOf(product, {1015, 62, 260, 66, 52})}})}}));
+        Value::record(
+            {{"bg_asset_id", machine.id + "_course"},
+             {"intro_formatter", ".rollerGirlz.jam.BonusGameJamIntroPopupFormater"},
+             {"summary_formatter", ".rollerGirlz.jam.BonusGameJamSummaryPopupFormater"},
+             {"redCart", "jam_redCart"},
+             {"orangeCart", "jam_orangeCart"},
+             {"redBag", "jam_redBag"},
+             {"orangeBag", "jam_orangeBag"},
+             {"course", line},
+             {"bagsCollectionData", flags},
+             {"bagsPositionData", places},
+             {"timeLineData", times},
+             {"Buttons", Value::record({{"redTeamBtn", posterAt(product, "jam_redTeamBtn", 390, 450)},
+                                        {"orangeTeamBtn", posterAt(product, "jam_orangeTeamBtn", 890, 450)}})},
+             {"messageBar", box(product, 640, 190, 1000, 80, 62, "WHICH TEAM WILL YOU BACK?", "fontSize")},
+             {"TextBox", Value::record({{"raceTimeStart", box(product, 640, 400, 700, 260, 210, "")},
+                                        {"score_redTeam", box(product, 375, 62, 260, 66, 52, "0")},
+                                        {"score_orangeTeam", box(product, 1015, 62, 260, 66, 52, "0")}})}}));
 }
 
 } // namespace zumo::packer

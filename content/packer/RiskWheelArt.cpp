@@ -150,26 +150,28 @@ void makeRiskWheel(Product& product, const Machine& machine, const Bonus& bonus)
     Sheet sheet(machine.id + "_wheel", Priority::onDemand);
     sheet.texture("coc_bigspin_lady", paintThing(bonus, 300, s));
     sheet.texture("coc_bigspin_lever", lever(s));
-    sheet.texture("coc_bigspin_wheel", wheel(s, *frame.metal));
-    sheet.texture("coc_bigspin_pointer", pointer(s));
-    sheet.texture("coc_bigspin_bust", rounded(emoji("💥", 84, s, 6), 8, 0.4));
+    sheet.animation("coc_bigspin_wheel", {wheel(s, *frame.metal)});
+    sheet.animation("coc_bigspin_pointer", {pointer(s)});
+    sheet.animation("coc_bigspin_bust", {rounded(emoji("💥", 84, s, 6), 8, 0.4)});
     sheet.animation("coc_spin_button", button(330, 92, s, Colour(0xE0303A), label("SPIN THE WHEEL", 36, s, 290)), true);
     sheet.animation("coc_takewin_button", button(330, 92, s, Colour(0x2FB344), label("TAKE THE WIN", 36, s, 290)),
                     true);
     addStars(sheet, s);
     sheet.leaveIn(product, "rooms/" + machine.key);
     product.notes.edit("bonuses").set(
-        bonus.id, Value::record({{"assets", Value::record({{"bg", id},
-                                                           {"wheel", "coc_bigspin_wheel"},
-                                                           {"pointer", "coc_bigspin_pointer"},
-                                                           {"bust", "coc_bigspin_bust"},
-                                                           {"spin_button", "coc_spin_button"},
-                                                           {"takewin_button", "coc_takewin_button"}})},
-                                 {"scml_asset_ids", Value::record({{"lady_anim", "rig_bigspin_lady"},
-                                                                   {"win_anim", "rig_stars"},
-                                                                   {"wheel_stop_sparkle_anim", "rig_stars"}})},
-                                 {"intro_formatter", ".coc.BonusGameCOCIntroPopupFormater"},
-                                 {"summary_formatter", ".coc.BonusGameCOCSummaryPopupFormater"}}));
+        bonus.id,
+        Value::record({{"assets", Value::record({{"bg", id},
+                                                 {"plaques", fmt::format("{}_bonus_{}", machine.id, bonus.id)},
+                                                 {"wheel", "coc_bigspin_wheel"},
+                                                 {"pointer", "coc_bigspin_pointer"},
+                                                 {"bust", "coc_bigspin_bust"},
+                                                 {"spin_button", "coc_spin_button"},
+                                                 {"takewin_button", "coc_takewin_button"}})},
+                       {"scml_asset_ids", Value::record({{"lady_anim", "rig_bigspin_lady"},
+                                                         {"win_anim", "rig_stars"},
+                                                         {"wheel_stop_sparkle_anim", "rig_stars"}})},
+                       {"intro_formatter", ".coc.BonusGameCOCIntroPopupFormater"},
+                       {"summary_formatter", ".coc.BonusGameCOCSummaryPopupFormater"}}));
 }
 
 } // namespace zumo::packer

@@ -93,29 +93,47 @@ void makeStones(Product& product, const Machine& machine, const Bonus& bonus) {
     addStars(sheet, s);
     sheet.leaveIn(product, folder);
 
-    auto levels = Value::record(), symbols = Value::record();
+    // The client wants places as texts.
+    const auto at = [s](std::initializer_list<double> numbers) {
+        std::string list;
+        for (double number : numbers) list += fmt::format("{}{}", list.empty() ? "" : ",", number * s);
+        return list;
+    };
+    auto levels = Value::record(), places = Value::record(), symbols = Value::record(), looks = Value::record();
     for (std::size_t i = 0; i < bonus.server["lines"].size(); ++i) {
         const double lines = number(bonus.server["lines"][i], 0), widest = number(bonus.server["widest"][i], 0),
                      cell = std::min(560 / lines, 158.0);
         auto offsets = Value::list();
         for (double line = 0; line < lines; ++line) offsets.push(Value::record({{"offset", (lines - 1 - line) / 2}}));
-        levels.set(
-            fmt::format("{}", i + 1),
-            Value::record({{"time", bonus.server["seconds"][i]},
-                           {"size", cell / 158},
-                           {"map", offsets},
-                           {"position_rect", Value::list({(640 - (widest - 1) / 2 * cell) * s,
-                                                          (398 - (lines - 1) / 2 * cell) * s, cell * s, cell * s})}}));
+        const auto level = fmt::format("{}", i + 1);
+        levels.set(level, Value::record({{"cols", bonus.server["lines"][i]},
+                                         {"rows", bonus.server["widest"][i]},
+                                         {"time", bonus.server["seconds"][i]},
+                                         {"map", offsets}}));
+        places.set(level, Value::record({{"size", cell / 158},
+                                         {"position_rect", at({640 - (widest - 1) / 2 * cell,
+                                                               398 - (lines - 1) / 2 * cell, cell, cell})}}));
     }
-    for (std::size_t i = 0; i < pictures.size(); ++i)
-        symbols.set(fmt::format("{}", i + 1), Value::record({{"reward_x", bonus.server["pays"][i]}}));
+    for (std::size_t i = 0; i < pictures.size(); ++i) {
+        const auto id = fmt::format("{}", i + 1);
+        symbols.set(id, Value::record({{"id", id}, {"reward_x", bonus.server["pays"][i]}}));
+        looks.set(id, Value::record({{"tile_anim_id", name + "_face"},
+                                     {"symbol_frame", i},
+                                     {"cover_tile_asset", name + "_cover"},
+                                     {"cover_tile_frame", 0}}));
+    }
+    const auto lettered = [&](std::initializer_list<double> box, double size) {
+        return Value::record({{"pos", at(box)}, {"size", size * s}});
+    };
+    product.notes.edit("bonus_data").set(bonus.id, Value::record({{"levels", levels}, {"symbols", symbols}}));
     product.notes.edit("bonuses").set(
         bonus.id, Value::record({{"bg_asset_id", name},
-                                 {"levels", levels},
-                                 {"symbols", symbols},
-                                 {"faces", name + "_face"},
-                                 {"cover", name + "_cover"},
-                                 {"glow", name + "_glow"},
+                                 {"levels", places},
+                                 {"symbols", looks},
+                                 {"tile_glow_data", Value::record({{"asset", name + "_glow"}, {"pos", at({0, 0})}})},
+                                 {"texts", Value::record({{"timer", lettered({40, 166, 220, 84}, 72)},
+                                                          {"winnings", lettered({1020, 166, 220, 84}, 60)}})},
+                                 {"gameEndTxt", lettered({640, 385, 800, 130}, 100)},
                                  {"left_timer_msg", name + "_panel"},
                                  {"star_scml_path", "rig_stars"},
                                  {"intro_formatter", ".tot.BonusGameTOTMatchIntroPopupFormater"},

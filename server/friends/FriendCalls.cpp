@@ -104,13 +104,13 @@ Value addFriend(Call& call) {
     // Both want it: there is nothing left to ask.
     if (services.circle.endRequest(person.id, player.id)) {
         services.circle.befriend(player.id, person.id, now);
-        return "friends";
+        return true;
     }
     auto* regular = services.regulars.find(person.id);
     if (!regular && !services.circle.hasRoomForRequest(person.id)) return false;
     if (!services.circle.request(player.id, person.id, now)) return false;
     if (regular) services.company.onRequest(services, player, *regular);
-    return true;
+    return "requested"; // they are no friends yet
 }
 
 Value acceptFriendship(Call& call) {
@@ -129,6 +129,7 @@ Value getDetailedFriendData(Call& call) {
 Value getFriendSocialProfile(Call& call) {
     auto person = other(call);
     auto profile = rowOf(call, person);
+    for (auto* known : {"user_id", "is_online"}) profile.erase(known); // who asks plays beside him
     return addProfile(profile, call, person);
 }
 Value searchUserByCode(Call& call) {

@@ -114,9 +114,11 @@ Value activeGifts(Call& call) {
 }
 
 Value useGift(Call& call) {
-    auto good = call.services.circle.show(call.player.id, text(call.request["gift_id"]), call.services.seconds());
-    if (!good) throw Refusal(Refusal::unknown, "he does not have that gift");
-    return Value::record({{"expires_in_secs", good->secondsLeft}});
+    const auto id = text(call.request["gift_id"]);
+    auto good = call.services.circle.show(call.player.id, id, call.services.seconds());
+    const bool mayBeOver = whole(giftOf(call.services, id)["expires_in_mins"]) > 0;
+    if (!good && !mayBeOver) throw Refusal(Refusal::unknown, "he does not have that gift");
+    return Value::record({{"expires_in_secs", good ? good->secondsLeft : 0}}); // 0: its time is over
 }
 } // namespace
 

@@ -155,7 +155,9 @@ void diceBoard(BonusDeal& deal) {
     record.set("feature_earnings", whole(record["total_bonus"]) + whole(record["jackpot_win"]));
     record.set("game_end", whole(record["choices_left"]) == 0 ? 1 : 0);
     if (whole(record["choices_left"]) == 0) returnJackpot(deal.meters, record);
-    record.set("bonus_message", said(deal, "left", text(record["choices_left"])));
+    const auto left = said(deal, "left", text(record["choices_left"]));
+    record.set("bonus_message", left);
+    record.edit("game_message").edit(0) = left; // with which the board opens again, if the game is cut off
 }
 
 } // namespace zumo::server

@@ -16,6 +16,7 @@ void mapPicks(BonusDeal& deal) {
     auto& record = deal.record;
     if (!deal.choice.isMissing()) { // he has been round the map
         record.set("choices_left", 0);
+        record.set("picks_awarded", 0);
         return;
     }
     auto map = Value::list(), places = Value::list();

@@ -22,6 +22,11 @@ const PopupGame* gameOf(const Value& popup) {
 /// Those with a button in the lobby can be opened there at any time.
 bool hasButton(const Value& popup) { return popup.has("button_in_lobby"); }
 
+/// So can those that other popups lead to, and the one with more games. Their buttons need something to open.
+bool isBehindButton(const Value& popup) {
+    return hasButton(popup) || !popup.has("displayon") || text(popup["displayon"]) == "MORE_GAMES";
+}
+
 /// Whoever has just been spoken to is left in peace, unless he has run out of coins, asks for it, or would miss what he
 /// has as a guest. Popups that are meant to come each time do so.
 bool comesTooSoon(const Call& call, const Value& popup) {
@@ -75,7 +80,7 @@ Value announced(const Value& popup, bool greets) {
                           {"displayon", popup["displayon"]},
                           {"parent_id", popup.has("displayon") ? 0 : 1},
                           {"priority", whole(popup["priority"])},
-                          {"frequency", hasButton(popup) ? 1000 : 1}, // a button needs something to open
+                          {"frequency", isBehindButton(popup) ? 1000 : 1},
                           {"dynamic", 1},
                           {"greets", greets ? 1 : 0},
                           {"enable_ingame_sale_icon", button == "sale" ? 1 : 0},

@@ -23,6 +23,7 @@ constexpr Place spinPlaces[] = {{"board", "display"},
                                 {"feature_data.modified_display", "modified_display"},
                                 {"feature_data.wild_converstion", nowhere}, // the board shows them
                                 {"feature_data.jackpot_data", "jackpot_data"},
+                                {"jackpot_data.shield_multiplier", nowhere},
                                 {"feature_data.go_wild_bonus_data", "go_wild_bonus_data"},
                                 {"feature_data.bonus_data", "bonus_data"}};
 

@@ -76,7 +76,7 @@ TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
     auto found = ann.call("User.searchUserByCode", about("user_code", bob.player));
     EXPECT_EQ(text(found["user_id"]), bob.player);
     EXPECT_TRUE(ann.call("User.searchUserByCode", about("user_code", "nobody")).isNull());
-    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), true);
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), "requested");
     EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), false) << "he has been asked";
 
     EXPECT_GE(whole(bob.call("Notifications.getNotificationCount")["friends"]), 1);
@@ -103,7 +103,7 @@ TEST_F(RegularsTest, TwoPlayersFindEachOtherAndExchangeGifts) {
     ann.call("Gifts.sendGift", gift("1", {bob.player}));
     EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["expires_in_secs"]), 600) << "a new one";
     advance(601);
-    EXPECT_EQ(whole(bob.call("Gifts.useGift", about("gift_id", "1"))["err"]), 404);
+    EXPECT_EQ(toJson(bob.call("Gifts.useGift", about("gift_id", "1"))), R"({"expires_in_secs":0})");
 }
 
 TEST_F(RegularsTest, WhoseInboxIsFullIsLeftOut) {
@@ -133,8 +133,8 @@ TEST_F(RegularsTest, OnlySoManyCanAskForFriendship) {
     Guest bob(*this, "b");
     for (int i = 0; i <= 100; ++i) {
         Guest stranger(*this, fmt::format("stranger {}", i));
-        EXPECT_EQ(stranger.call("Friends.addFriend", about("friend_id", bob.player)), i < 100);
-        EXPECT_EQ(stranger.call("Friends.addFriend", about("friend_id", "1006")), true) << "he may never answer";
+        EXPECT_EQ(truthy(stranger.call("Friends.addFriend", about("friend_id", bob.player))), i < 100);
+        EXPECT_EQ(stranger.call("Friends.addFriend", about("friend_id", "1006")), "requested") << "he may never answer";
     }
     EXPECT_EQ(bob.call("Friends.getPendingRequests").size(), 100u);
 }
@@ -157,7 +157,7 @@ TEST_F(RegularsTest, WhoHasAThousandFriendsKeepsThemAndGetsNoMorePlayers) {
     EXPECT_EQ(bob.call("Friends.acceptFriendship", about("friend_id", ann.player)), false);
     EXPECT_EQ(bob.call("Friends.addFriend", about("friend_id", ann.player)), false);
     EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", bob.player)), false);
-    EXPECT_EQ(bob.call("Friends.addFriend", about("friend_id", "1001")), true);
+    EXPECT_EQ(bob.call("Friends.addFriend", about("friend_id", "1001")), "requested");
 }
 
 TEST_F(RegularsTest, CoinsInAGiftOutliveItsKind) {
@@ -257,7 +257,7 @@ TEST_F(RegularsTest, CoinsBoughtForAFriendReachHimOnce) {
 
 TEST_F(RegularsTest, RegularsAnswerAfterAWhileAndNeverFlood) {
     Guest ann(*this, "a");
-    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", "1002")), true);
+    EXPECT_EQ(ann.call("Friends.addFriend", about("friend_id", "1002")), "requested");
     EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "name"), IsEmpty());
     advance(100);
     EXPECT_THAT(column(ann.call("Friends.getAllFriends"), "name"), ElementsAre("Theo"));

@@ -143,7 +143,6 @@ LocalDevice::LocalDevice(Folders folders)
     behaviour.socialKey = keptKey("socialKey");
     behaviour.storeKey = keptKey("storeKey");
     behaviour.hostKey = keptKey("hostKey");
-    _log.open(*_folder.path("log"), std::ios::trunc);
     Loop::current().realClock().every(1, this, &LocalDevice::showDueNotifications);
     if (!kept.isLost) return;
     // Servers know a guest by the ids that were there.
@@ -182,15 +181,20 @@ std::string LocalDevice::person() {
     return _person;
 }
 
+/// The log begins with the first line: a start that finds the game running ends before, and leaves that game's alone.
+void LocalDevice::write(const Value& line) {
+    if (!_log.is_open()) _log.open(*_folder.path("log"), std::ios::trunc);
+    _log << toJson(line) << std::endl;
+}
+
 void LocalDevice::note(const NativeExtension& caller, std::string_view function, const Arguments& arguments,
                        int secret) {
     Value shown = Value::list();
     for (auto& argument : arguments) shown.push(static_cast<int>(shown.size()) == secret ? Value("...") : argument);
-    _log << toJson(Value::record({{"at", Loop::current().wallMilliseconds()},
-                                  {"extension", caller.id()},
-                                  {"function", function},
-                                  {"arguments", shown}}))
-         << std::endl;
+    write(Value::record({{"at", Loop::current().wallMilliseconds()},
+                         {"extension", caller.id()},
+                         {"function", function},
+                         {"arguments", shown}}));
     _calls.push_back({caller.id(), std::string(function), shown});
     if (_calls.size() > rememberedCalls) _calls.pop_front();
 }
@@ -247,7 +251,7 @@ void LocalDevice::showDueNotifications() {
         Value due = waiting[i];
         waiting.eraseItem(i);
         save();
-        _log << toJson(Value::record({{"at", now}, {"notification", due}})) << std::endl;
+        write(Value::record({{"at", now}, {"notification", due}}));
         if (notify) notify(text(due["title"]), text(due["message"]));
     }
 }

@@ -84,6 +84,7 @@ private:
     void afterASecond(NativeExtension& caller, std::function<void(const Say&)> call);
     void answerRequest(NativeExtension& caller);
 
+    void write(const Value& line);
     void showDueNotifications();
     std::string keptKey(std::string_view name);
     void payForVideo(const Say& say);

@@ -1,7 +1,6 @@
 #include "slots/app/Rooms.h"
 
 #include "slots/core/ApplicationEvent.h"
-#include "slots/core/Plaque.h"
 #include "slots/core/RemoteCall.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/SoundEvents.h"
@@ -82,12 +81,6 @@ void LobbyRoomClickCommand::backToLobby() {
 }
 
 void JoinRoomCommand::execute() {
-    auto unlockLevel = whole(settings->getRoom(event<JoinRoomEvent>().id)["unlock_level"]);
-    if (unlockLevel > player->level()) {
-        auto text = fmt::format("This machine opens at level {}.", unlockLevel);
-        dispatch<PlaqueEvent>(PlaqueEvent::SHOW, PlaqueParamVO::message("Not Yet!", text), true);
-        return;
-    }
     if (state->isInLobby()) return enter();
     // The way out is the one to the lobby, up to its door.
     expectAnswer();

@@ -4,7 +4,6 @@
 #include "slots/core/LobbyScreenEvent.h"
 #include "slots/core/ScreenEvents.h"
 #include "slots/core/SlotsCommand.h"
-#include "slots/core/SlotsPlayer.h"
 #include "slots/host/QELDataModel.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/server/SmartFoxConnector.h"
@@ -46,7 +45,6 @@ class JoinRoomCommand final : public SlotsCommand {
 
     Inject<GameState> state;
     Inject<ConfigManager> settings;
-    Inject<SlotsPlayer> player;
 };
 
 /// The room has been left: ends it here and tells the server.

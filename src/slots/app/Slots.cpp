@@ -55,7 +55,7 @@ void Slots::prepareStage(bool legacyDevice) {
 
     auto& logs = *_parts.logs;
     logs.device = environment.buildTarget;
-    logs.deviceVersion = environment.deviceVersion;
+    logs.deviceVersion = "Android " + facts.versionRelease;
     logs.build = environment.versionMajor;
     logs.buildMinor = environment.versionMinor;
     logs.resolution = environment.platform;

@@ -84,6 +84,11 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
                                   Callback<> closed) {
     auto param = make<BonusPopupVO>();
     param->assetId = vo().asset("popup_asset_id");
+    // Some games have both in a file of another name, or only what comes at the end.
+    for (auto* name : {"plaques", "swf_1"})
+        if (auto other = vo().asset(name);
+            !other.empty() && (param->assetId.empty() || &popup == &classOf<PopupBonusGameSummary>()))
+            param->assetId = other;
     param->part = part;
     param->filler = _games->filler(vo().asset(filler));
     param->figures = std::move(figures);
@@ -104,8 +109,6 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
 void BonusGameMediator::showTotal(std::string_view part, const Value& answer) {
     const auto total = whole(answer["totalWin"]), own = whole(answer["bonusActualWins"]);
     auto figures = Value::record({{"winnings", total}});
-    // By this the art tells winners from others.
-    if (!hasSeenTotal()) figures.set("bonusActualWins", own);
     if (total != own) {
         figures.set("heading", withSpin);
         figures.set("account", "Bonus: " + formatUint(own));
@@ -148,6 +151,10 @@ void BonusGameMediator::begin() {
 void BonusGameMediator::makeGameStartCall(Value gameStartData) {
     callServer(_calls->gameStart(record("game_start_data", std::move(gameStartData), _startTime)),
                guarded(&BonusGameMediator::gameStartCallListener));
+}
+
+void BonusGameMediator::tellGameStart(Value gameStartData) {
+    _calls->send(_calls->gameStart(record("game_start_data", std::move(gameStartData), _startTime)));
 }
 
 void BonusGameMediator::makeGameEndCall(Value gameEndData) {
@@ -223,10 +230,11 @@ void BonusGameMediator::loadClip(const std::string& asset, std::function<void(co
     load(asset, std::move(take));
 }
 
-void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture) {
+void BonusGameMediator::loadRig(const std::string& name, const std::string& asset, std::string_view texture,
+                                const std::string& folder) {
     auto rig = _config->getAsset(asset);
     if (!rig) throw std::runtime_error("it has no rig for " + name);
-    SpriterMCFactory::loadRig(name, rig->remoteUrl, {.atlas = room->animations().getAtlasPool(texture)});
+    SpriterMCFactory::loadRig(name, rig->remoteUrl, {room->animations().getAtlasPool(texture), folder});
 }
 
 void BonusGameMediator::guard(const std::function<void()>& step) {

@@ -31,7 +31,11 @@ public:
     const Value assets; ///< its art
     const Ref<BonusTrigger> trigger;
 
-    std::string asset(std::string_view key) const { return text(assets[key]); }
+    /// A picture or file of the game's art. Some games have theirs in a group of their own.
+    std::string asset(std::string_view key) const {
+        auto& own = assets["assets"][key];
+        return text(own.isMissing() ? assets[key] : own);
+    }
     bool isResumed() const { return !trigger->win; }
 };
 
@@ -80,8 +84,10 @@ protected:
     /// The same for whatever else has to come first: each expect() waits for its arrived().
     void expect() { ++_missing; }
     void arrived();
-    /// Registers a rig of the settings under this name. Its pictures lie in the atlas that has `texture`.
-    void loadRig(const std::string& name, const std::string& asset, std::string_view texture);
+    /// Registers a rig of the settings under this name. Its pictures lie in the atlas that has `texture`, some in a
+    /// folder there.
+    void loadRig(const std::string& name, const std::string& asset, std::string_view texture,
+                 const std::string& folder = "");
 
     /// A clip of the art that the settings name, with these figures written into it. introPopupCallback() follows.
     void showIntro(std::string_view part, Value figures);
@@ -103,6 +109,8 @@ protected:
 
     /// One for each move that the server decides.
     void makeGameStartCall(Value gameStartData = nullptr);
+    /// The same where the server only wants to hear of it: play goes on, whatever it answers.
+    void tellGameStart(Value gameStartData = nullptr);
     /// Once, when play is over.
     void makeGameEndCall(Value gameEndData = Value::record({{"coins", ""}}));
 

@@ -24,7 +24,9 @@ void BonusMachine::onBonusMachineCreationComplete(FlowEnd end) {
     _inPlace = true;
     machine->settings().console->isAutoSpinActive = true;
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(_spins));
-    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
+    if (!_spins.background.empty())
+        dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE,
+                                      RoomBackGroundVO{_spins.background, "bonus_room_title"});
     machine->show();
     if (_spins.prepare) _spins.prepare(dynamic_cast<SlotMainMachineModel&>(machine->model()));
     if (_spins.pause == 0) return spinBonusMachine();
@@ -42,7 +44,7 @@ void BonusMachine::tidyUp() {
     room->model().endFreeSpins();
     if (!std::exchange(_inPlace, false)) return;
     dispatch<ConsoleEvent>(ConsoleEvent::REMOVE);
-    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);
+    if (!_spins.background.empty()) dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::REMOVE);
 }
 
 } // namespace zumo

@@ -11,7 +11,8 @@ struct Theme {
     std::vector<std::string> ids;
     /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
     std::string_view intro = {}, loop = {}, outro = {};
-    bool introGoesOn = false;         ///< until he starts
+    bool introGoesOn = false; ///< until he starts
+    bool hasIntroSound = true;
     std::string_view summary;         ///< the part of the art
     bool showsTotal = false;          ///< with the spin before, and not only what the free spins have won
     std::string_view background = {}; ///< the room parameter that names its own
@@ -80,6 +81,7 @@ const Theme themes[] = {
      .ids = {"37"},
      .loop = sound::MARKET_MUSIC,
      .outro = sound::MARKET_END,
+     .hasIntroSound = false,
      .summary = "Bonus_MOB_Summarry_Win_1",
      .showsTotal = true,
      .background = "room_bns_bg"},
@@ -100,7 +102,7 @@ void BonusGameFreeSpinsMediator::showIntro() {
     if (spins <= 0) return makeGameEndCall();
     if (themeOf(vo()).introGoesOn)
         playLoop(sound("bonus_intro"), "bonus_intro");
-    else
+    else if (themeOf(vo()).hasIntroSound)
         playSound(sound("bonus_intro"), "bonus_intro");
     BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"free_spins", text(spins)},
                                                                {"bet_per_line", whole(initData()["bet_per_line"])}}));
@@ -150,7 +152,7 @@ bool ClassicFreeSpinsMediator::showsTotal() const {
 }
 
 void ClassicFreeSpinsMediator::tellStart() {
-    if (themeOf(vo()).tellsStart) makeGameStartCall(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));
+    if (themeOf(vo()).tellsStart) tellGameStart(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));
 }
 
 void installFreeSpinGames(BonusGames& games, Manners& manners) {

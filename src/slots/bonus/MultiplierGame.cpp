@@ -14,6 +14,7 @@ struct MultiplierTheme {
     std::string_view game, id;
     std::string_view title, summary;
     bool grows;                               ///< along the path in its art
+    const LayoutRow& box;                     ///< of what the number stands in
     std::string_view loop, count, pop, outro; ///< sounds
 };
 constexpr MultiplierTheme multiplierThemes[] = {
@@ -22,6 +23,7 @@ constexpr MultiplierTheme multiplierThemes[] = {
      .title = "PURPLE FISH ‘MULTIPLIER’ BONUS!",
      .summary = "purple_summary",
      .grows = true,
+     .box = SlotViewConfigRoomKeys::BONUS_BUBBLE,
      .loop = sound::REEF_MUSIC,
      .count = sound::REEF_BUBBLES,
      .pop = sound::REEF_BUBBLE_BURSTS,
@@ -31,6 +33,7 @@ constexpr MultiplierTheme multiplierThemes[] = {
      .title = "POET BONUS!",
      .summary = "poet_outro",
      .grows = false,
+     .box = SlotViewConfigRoomKeys::BONUS_PAGE,
      .loop = sound::CAFE_MUSIC,
      .count = "",
      .pop = sound::CAFE_PICK,
@@ -39,39 +42,58 @@ constexpr MultiplierTheme multiplierThemes[] = {
 const MultiplierTheme& multiplierTheme(const BonusGameDataVO& vo) {
     return lineOf(multiplierThemes, &MultiplierTheme::game, vo.game);
 }
+
+Point placeOf(const Value& place) { return {number(place["x"], 0), number(place["y"], 0)}; }
 } // namespace
 
+Ref<DigitalNumberSprite> BonusGamePurpleFish::makeLabel(const SlotRoom& room) const {
+    auto& names = vo().assets["animations"];
+    const bool hasSign = names.has("text_num_x"); // among its digits
+    auto model = room.animations().getAnimationModel(text(names[hasSign ? "text_num_x" : "text_num"]));
+    if (!model) throw std::runtime_error("it has no digits");
+    auto digits = model->textures;
+    if (hasSign) return make<DigitalNumberSprite>(digits);
+    const auto place = digits.size();
+    digits.push_back(room.picture(text(names["text_x"])));
+    if (!digits.back()) throw std::runtime_error("it has no sign for its digits");
+    return make<DigitalNumberSprite>(digits, DigitalNumberSprite::CharMap{{'x', place}});
+}
+
 void BonusGamePurpleFish::initView(const Ref<Texture>& place, const SlotRoom& room,
-                                   const std::vector<std::string>& lines, const Ref<vec::Clip>& path, Clock& clock) {
+                                   const std::vector<std::string>& lines, const LayoutRow& box,
+                                   const Ref<vec::Clip>& path, Clock& clock) {
     buildPlace(place, room, lines, clock);
-    _looks = looks(room, "thing");
-    // Art is drawn for 1280 units, and pictures for the layout.
-    const double unit = SlotViewConfig::unit();
-    auto stage = _screen->add<Sprite>();
-    stage->setScale(unit);
+    _widest = SlotViewConfig::row(box)[2];
+    auto body = make<Sprite>();
     if (path) {
+        // Art is drawn for 1280 units, and pictures for the layout.
+        const double unit = SlotViewConfig::unit();
+        auto stage = _screen->add<Sprite>();
+        stage->setScale(unit);
         _path = stage->add<VistrelSyncAnimator>(path);
         _path->gotoAndStop(1);
-        _bubble = _path->add<Sprite>();
+        _path->addChild(body);
+        body->setScale(1 / unit);
+        _bubble = make<BonusThing>(BUBBLE);
     } else {
-        _bubble = stage->add<Sprite>();
-        _bubble->setPosition(600, 530);
+        _screen->addChild(body);
+        body->setPosition(placeOf(vo().assets["pos"]["text"]));
+        auto model = room.animations().getAnimationModel(text(vo().assets["animations"]["bubble"]));
+        _bubble = make<BonusThing>(model ? std::vector{model->textures.at(0)} : std::vector<Ref<Texture>>());
+        _bubble->setPosition(placeOf(vo().assets["pos"]["bubbleOffset"]) +
+                             Point{_bubble->width(), _bubble->height()} * 0.5);
     }
-    auto body = _bubble->add<Sprite>();
-    body->setScale((path ? 1 : 1.9) / unit);
-    _picture = body->add<Image>(_looks[0]);
-    _picture->centerPivot();
-    _picture->setPosition(0, 0);
-    _label = body->add<DigitalNumberSprite>(looks(room, "text_num"));
+    body->addChild(_bubble);
+    _label = makeLabel(room);
+    body->addChild(_label);
     show(1);
 }
 
 void BonusGamePurpleFish::show(std::int64_t multiplier) {
     if (std::exchange(_shown, multiplier) == multiplier) return;
     _label->setText(fmt::format("{}x", multiplier));
-    auto& room = vo().assets["face"];
     _label->setScale(1);
-    _label->setScale(std::min(1.0, number(room[2], 0) / _label->width()));
+    _label->setScale(std::min(1.0, _widest / _label->width()));
 }
 
 void BonusGamePurpleFish::bubbleUp(const Value& rewards, std::int64_t multiplier) {
@@ -103,26 +125,24 @@ void BonusGamePurpleFish::blowBubble(std::int64_t multiplier) {
     addChild(_label);
     _label->setPosition(before.center());
     _label->setScale(_label->scaleX() * before.width / _label->boundsIn(*this).width);
-    const bool bursts = _looks.size() > 2;
-    if (bursts) _picture->setTexture(_looks[2]);
-    animate(*_clock, this, _picture, 0.35).scale(bursts ? 1.4 : 0.01).alpha(0);
+    _bubble->burst(*_clock);
     const auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH);
     const auto scale = std::min(1.0, place[2] * _label->scaleX() / _label->width());
-    animate(*_clock, this, _label, flies, ease::quadInOut)
-        .x(place[0])
-        .y(place[1])
-        .scale(scale)
-        .delay(0.8)
-        .onEnd([this] { _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); }); });
+    auto& target = vo().assets["pos"]["target"];
+    const Point rest = present(target) ? placeOf(target) : Point{place[0], place[1]};
+    animate(*_clock, this, _label, flies, ease::quadInOut).x(rest.x).y(rest.y).scale(scale).delay(0.8).onEnd([this] {
+        _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); });
+    });
 }
 
 void BonusGamePurpleFishMediator::showIntro() {
     if (whole(initData()["feature_pending_count"]) <= 0) return makeGameEndCall(); // only the end is missing
     playLoop(std::string(multiplierTheme(vo()).loop), "bonus_bg_loop");
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) {
+    loadPlace([this](auto& place) {
         _place = place;
         if (!multiplierTheme(vo()).grows) return build(nullptr);
-        loadClip(vo().asset("popup_asset_id"),
+        loadRig(BonusGamePurpleFish::BUBBLE, text(vo().assets["assets"]["bubble_glow"]), "bubble_glow");
+        loadClip(text(vo().assets["assets"]["swf_1"]),
                  [this](const Ref<vec::Clip>& art) { build(Ref<vec::Clip>(art->find<vec::Clip>("bubble_anim_ref"))); });
     });
 }
@@ -134,7 +154,7 @@ void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
                       {std::string(theme.title),
                        fmt::format("YOU'VE EARNED {} {}!", spins, nounFor(spins, "FREE SPIN")),
                        "EVERY WIN IS MULTIPLIED"},
-                      path, *clock);
+                      theme.box, path, *clock);
     auto hear = [this](EventType type, std::string_view sound, const char* key) {
         view().nativeDispatcher().addListener(type, this, [=, this](Event&) { playSound(std::string(sound), key); });
     };
@@ -143,7 +163,10 @@ void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
     listenToView(BonusGamePurpleFish::START_SPIN, [this](Event&) {
         guard([this] {
             screen().clear();
-            playFreeSpins({vo().id, initData()});
+            FreeSpinsVO spins(vo().id, initData());
+            spins.multiplier = static_cast<int>(whole(initData()["pick"]));
+            spins.background = "";
+            playFreeSpins(std::move(spins));
         });
     });
     introPopupCallback();

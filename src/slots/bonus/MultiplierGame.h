@@ -17,9 +17,12 @@ public:
     static constexpr EventType BUBBLE_POP{"BonusGamePurpleFishRC.onBubblePop"};
     static constexpr EventType START_SPIN{"BonusGamePurpleFishRC.startSpin"}; ///< all has been shown
 
-    /// `path` is what the bubble follows; without one it stays in the middle.
+    /// The rig of its bubble.
+    static constexpr const char* BUBBLE = "sp_purple_bubble";
+
+    /// `path` is what the bubble follows; without one it stays where the settings say.
     void initView(const Ref<Texture>& place, const SlotRoom& room, const std::vector<std::string>& lines,
-                  const Ref<vec::Clip>& path, Clock& clock);
+                  const LayoutRow& box, const Ref<vec::Clip>& path, Clock& clock);
     void bubbleUp(const Value& rewards, std::int64_t multiplier);
     /// What its number says just now.
     std::int64_t multiplier() const { return _shown; }
@@ -30,16 +33,17 @@ private:
     void show(std::int64_t multiplier);
     void blowBubble(std::int64_t multiplier);
 
-    std::vector<Ref<Texture>> _looks;
+    Ref<DigitalNumberSprite> makeLabel(const SlotRoom& room) const;
+
     Ref<VistrelSyncAnimator> _path;
-    Ref<Sprite> _bubble;
-    Ref<Image> _picture;
+    Ref<BonusThing> _bubble;
+    double _widest = 0; ///< that the number may be in its bubble
     Ref<DigitalNumberSprite> _label;
     Ref<Motion> _counting;
     std::int64_t _shown = 0;
 };
 
-class BonusGamePurpleFishMediator final : public BonusGameMediator {
+class BonusGamePurpleFishMediator final : public BonusPlaceMediator {
     void showIntro() override;
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;

@@ -42,12 +42,13 @@ void BSInboxMediator::initView() {
 
     for (int i = 1; i <= 3; ++i) art().find(fmt::format("msg{}", i))->setVisible(false);
     setTab(friends);
+    inbox->open();
     ask<BSGetDataEvent>(BSGetDataEvent::GET_USER_REQUEST, BSSetDataEvent::GET_USER_REQUEST);
 }
 
 void BSInboxMediator::onRemove() {
     BSContainerMediator::onRemove();
-    if (_isFilled) inbox->close();
+    inbox->close(_isFilled);
 }
 
 void BSInboxMediator::onFailed(EventType question) {
@@ -96,7 +97,7 @@ void BSInboxMediator::fillGift(BuddyRow& row, const GiftRequestVO& request) cons
     const bool isCoins = gift.type == GiftItemVO::COINS_PACK_TYPE;
     fillRow(row, request, gift.isGiftedBack ? "sent you a Gift back!" : "sent you a Gift!");
     row.write("itemName", gift.name);
-    row.write("itemValue", isCoins ? formatUint(gift.coinsCount) : lastingText(gift.timer));
+    row.write("itemValue", isCoins ? formatUint(gift.coinsCount) : lastingText(60 * gift.timer));
     const bool canAnswer = !isCoins && !gift.isGiftedBack;
     row.write("giftBtn", isCoins ? "COLLECT" : "GIFT BACK");
     row.write("backCost", canAnswer && gift.coinsCost > 0 ? fmt::format("{} coins", formatUint(gift.coinsCost)) : "");
@@ -123,6 +124,7 @@ void BSInboxMediator::answerGift(const Ref<GiftRequestVO>& request, const std::s
                                               BSSetDataEvent::COLLECT_COINS_GIFT_FEEDBACK, request);
     auto thanks = make<SendGiftVO>();
     thanks->gift = request->gift;
+    thanks->answered = request;
     thanks->friendIDs = {request->sender->id()};
     thanks->name = request->sender->vo().name;
     if (thanks->cost() > player->coins()) return push(GenericPlaques::buyCoinsGiftBack());
@@ -138,7 +140,7 @@ void BSInboxMediator::onCollected(BSSet<Ref<GiftRequestVO>>& event) {
 
 void BSInboxMediator::onGiftedBack(BSSet<Ref<SendGiftVO>>& event) {
     refresh();
-    if (event.what->gift->giftSQLTableID.empty()) return; // sent from a profile that lies above
+    if (!event.what->answered) return; // sent from a profile that lies above
     track("GIFTS_GIFT_BACK", Value::record({{"giftID", event.what->gift->id}}));
     push(GenericPlaques::sendGiftSuccess(event.res, *event.what));
 }

@@ -47,7 +47,7 @@ void BSSendGiftsMediator::fillGift(BuddyRow& row, const GiftItemVO& gift) const 
         row.write("coins", formatUint(gift.coinsCount) + " coins");
     } else {
         row.write("cost", gift.coinsCost > 0 ? fmt::format("{} coins", formatUint(gift.coinsCost)) : "free");
-        row.write("time", lastingText(gift.timer));
+        row.write("time", lastingText(60 * gift.timer));
     }
 }
 

@@ -16,14 +16,12 @@ constexpr std::int64_t usualNameLength = 15;
 constexpr double secondsOfPencil = 10;
 } // namespace
 
-std::string lastingText(std::int64_t minutes) {
-    constexpr std::pair<const char*, std::int64_t> units[] = {{"day", 24 * 60}, {"hour", 60}, {"minute", 1}};
-    for (auto [name, length] : units) {
-        if (minutes < length) continue;
-        const auto count = (minutes + length - 1) / length;
-        return fmt::format("{} {}{}", count, name, count == 1 ? "" : "s");
-    }
-    return "unlimited";
+std::string lastingText(std::int64_t seconds) {
+    constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+    if (seconds == 0) return "unlimited";
+    if (seconds == day) return "1 day";
+    if (seconds > day) return fmt::format("{} days", (seconds + day - 1) / day);
+    return fmt::format("{:02}:{:02}", seconds / hour, seconds % hour / minute);
 }
 
 void BSUserMediator::initView() {
@@ -169,8 +167,7 @@ void BSUserMediator::fillGift(BuddyRow& row, std::size_t index) const {
     auto& gift = (*_gifts)[index];
     const bool isDisplayed = gift == _displayed;
     row.write("giftName", gift->name);
-    const auto minutesLeft = std::max<std::int64_t>((gift->remainingTime + 59) / 60, 1);
-    row.write("time", lastingText(gift->lastsForEver() ? 0 : minutesLeft));
+    row.write("time", lastingText(gift->lastsForEver() ? 0 : std::max<std::int64_t>(gift->remainingTime, 60)));
     row.show("giftHolder", gift->imageURL);
     row.write("displayBtn", isDisplayed ? "SHOWING" : "SHOW");
     row.enableBtn("displayBtn", !isDisplayed);

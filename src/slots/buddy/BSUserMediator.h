@@ -10,8 +10,8 @@ namespace zumo {
 
 class KeyEvent;
 
-/// How long a gift can be shown: "3 days", "4 hours"; 0 is for ever.
-std::string lastingText(std::int64_t minutes);
+/// How long a gift can be shown: "3 days", "04:30"; 0 is for ever.
+std::string lastingText(std::int64_t seconds);
 
 /// The player's own profile: his figures and his name, which he can change; his friends; and the gifts that he was
 /// given, of which he shows one.

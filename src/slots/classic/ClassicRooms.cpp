@@ -49,8 +49,7 @@ const std::vector<ClassicRoom>& rooms() {
         {.view = ".rg.SlotRoomViewRG",
          .plays = "ext_rg_9",
          .loop = tune(sound::SOAPBOX, "base_ambient_rg", 0.72),
-         .hasPips = false,
-         .winsSparkle = false},
+         .hasPips = false},
         // Nine Lunches
         {.view = ".bsd.SlotRoomViewBSD", .hasPips = false},
         // Good Dog Park
@@ -73,7 +72,6 @@ const std::vector<ClassicRoom>& rooms() {
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
-         .winsSparkle = false,
          .consoleLeaves = 0},
         // Mirror Manor
         {.view = ".bl.SlotRoomViewBL",

@@ -19,7 +19,6 @@ struct ClassicRoom {
     bool hidesSocialBar = true;    ///< in free spins
     bool changesTiles = false;     ///< in free spins
     bool bonusSymbolSounds = true; ///< when a bonus is won
-    bool winsSparkle = true;
     bool hasGlows = false;
     bool cascades = false;         ///< symbols fall instead of turning
     bool changesBackground = true; ///< in free spins

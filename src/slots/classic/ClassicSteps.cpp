@@ -31,7 +31,7 @@ void ActionFurnishClassicRoom::execute() {
     auto& art = *room->art();
     art.scatterColor = 0xFF0000;
     art.scattersSparkle = false;
-    if (!line.winsSparkle) art.sparkles = nullptr;
+    art.bonusesGlow = true;
     std::vector<Ref<Sprite>> views;
     // Where newer rooms have one, it is there already.
     if (!SlotViewConfig::enabled(SlotViewConfigRoomKeys::FLAG_ROOM_MSG_BAR_ENABLED))

@@ -55,14 +55,14 @@ void OwnReels::showStrip() {
     auto numbers = _spins;
     numbers.countsAhead = true;
     numbers.gainsCountUp = line.cascades;
-    if (line.strip == FreeSpinStrip::common)
+    if (line.strip == FreeSpinStrip::common && numbers.total == 0)
         numbers.total = static_cast<int>(whole(_spins.record["feature_total_count"]));
     if (line.strip != FreeSpinStrip::multiplier || numbers.multiplier == 1) numbers.multiplier = 0;
     if (countSpinBefore()) numbers.wonBefore = whole(_spins.record["current_win"]);
     _isStripThere = true;
     if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
-    if (!line.changesBackground) return;
+    if (!line.changesBackground || _spins.background.empty()) return;
     _hasBackground = true;
     dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
 }

@@ -19,15 +19,10 @@ void BSInbox::remove(const BuddyBaseVO& request) {
     tellCount();
 }
 
-void BSInbox::removeGift(const std::string& giftSQLTableID) {
-    auto place = std::ranges::find(
-        _gifts.requests, giftSQLTableID, [](auto& request) -> auto& { return request->gift->giftSQLTableID; });
-    if (!giftSQLTableID.empty() && place != _gifts.requests.end()) remove(*Ref(*place));
-}
-
-void BSInbox::close() {
-    _gifts.unseen = _invites.unseen = 0;
+void BSInbox::close(bool isSeen) {
+    if (isSeen) _gifts.unseen = _invites.unseen = 0;
     tellCount();
+    _isOpen = false;
     letCount(true);
 }
 
@@ -47,7 +42,7 @@ void BSInbox::setNotificationCount(const Value& counts) {
 }
 
 void BSInbox::setFriendRequsetList(const Value& rows) {
-    letCount(false);
+    if (_isOpen) letCount(false);
     _friends.requests.clear();
     for (auto& row : entriesOf(rows)) _friends.requests.push_back(make<FriendRequestVO>(friendOf(row, bus())));
 }

@@ -20,10 +20,11 @@ public:
 
     /// The request is answered and leaves its list.
     void remove(const BuddyBaseVO& request);
-    /// The same by the delivery that a gift came with; "" is none.
-    void removeGift(const std::string& giftSQLTableID);
-    /// The player closes his inbox: only friend requests still want something of him.
-    void close();
+
+    /// The player opens his inbox. He may leave it before its lists are there.
+    void open() { _isOpen = true; }
+    /// What he has seen is no news any more, but for friend requests, which still want something of him.
+    void close(bool isSeen);
 
     // The server's answers
     void setNotificationCount(const Value& counts);
@@ -47,6 +48,7 @@ private:
     Part<GiftRequestVO> _gifts;
     Part<InviteRequestVO> _invites;
     std::int64_t _told = -1;
+    bool _isOpen = false;
     Inject<GiftItems> _catalogue;
     Inject<ConfigManager> _settings;
 };

@@ -16,12 +16,6 @@ Friends friendsOf(const Value& rows, EventDispatcher& bus) {
     return friends;
 }
 
-void BuddyCommand::tell(const char* api, Parameters parameters, AMFCallVO::Answer success, AMFCallVO::Answer failure) {
-    dispatch<AMFCallEvent>(
-        ApplicationEvent::MAKE_AMF_CALL,
-        make<AMFCallVO>(api, make<BuddyCallVO>(std::move(parameters)), std::move(success), std::move(failure)));
-}
-
 void BuddyCommand::onFailed(const Value&) { dispatch<BSSet<EventType>>(BSSetDataEvent::FAILED, event().type(), false); }
 
 } // namespace zumo

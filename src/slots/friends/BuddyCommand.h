@@ -32,11 +32,18 @@ protected:
 
     template<class C, class... A>
     void ask(const char* api, Parameters parameters, void (C::*answered)(A...)) {
+        ask(api, make<BuddyCallVO>(std::move(parameters)), answered);
+    }
+    /// The same with a record that several calls share.
+    template<class Record, class C, class... A>
+    void ask(const char* api, const Ref<Record>& parameters, void (C::*answered)(A...)) {
         expectAnswer();
-        tell(api, std::move(parameters), answer(answered), answer(&BuddyCommand::onFailed));
+        send(make<AMFCallVO>(api, parameters, answer(answered), answer(&BuddyCommand::onFailed)));
     }
     /// When no answer is needed.
-    void tell(const char* api, Parameters parameters, AMFCallVO::Answer success = {}, AMFCallVO::Answer failure = {});
+    void tell(const char* api, Parameters parameters) {
+        send(make<AMFCallVO>(api, make<BuddyCallVO>(std::move(parameters))));
+    }
 
     /// What the event that runs this command is about.
     template<class T>
@@ -45,6 +52,9 @@ protected:
         return event<BSSet<T>>().what;
     }
     virtual void onFailed(const Value& answer);
+
+private:
+    void send(const Ref<AMFCallVO>& call) { dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL, call); }
 };
 
 } // namespace zumo

@@ -48,7 +48,8 @@ public:
 /// A gift on its way.
 class SendGiftVO final : public VOBase {
 public:
-    Ref<GiftItemVO> gift; ///< one that was received and is returned keeps its `giftSQLTableID`
+    Ref<GiftItemVO> gift;
+    Ref<GiftRequestVO> answered; ///< the one that it thanks for, which then leaves the inbox
     std::vector<std::string> friendIDs;
     std::string name;            ///< of the receiver, for what the player is told
     bool isForEverybody = false; ///< in the player's room

@@ -26,10 +26,10 @@ void UserAddFriendCommand::execute() {
     ask("Friends.addFriend", {{"friend_id", idOf(*asked<Ref<Friend>>())}}, &UserAddFriendCommand::onAnswer);
 }
 
-/// Mostly he is asked, and becomes a friend when he agrees. Who has asked first has agreed already.
 void UserAddFriendCommand::onAnswer(const Value& agreed) {
     auto& player = asked<Ref<Friend>>();
-    if (text(agreed) == "friends") {
+    const bool mustAgree = text(agreed) == "requested"; // and becomes a friend when he does
+    if (truthy(agreed) && !mustAgree) {
         player->becomeFriend();
         dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_TOTAL_FRIENDS, 1);
     }

@@ -20,7 +20,7 @@ class GetUserFriendsListCommand final : public BuddyCommand {
 
 /// For the ladder in the lobby, which asks again soon: a failure is no news.
 class GetFriendsListCommand final : public BuddyCommand {
-    void execute() override { ask("Friends.getUserLadderList", {}, &GetFriendsListCommand::onFriends); }
+    void execute() override { ask("Friends.getUserLadderList", make<AMFDataVO>(), &GetFriendsListCommand::onFriends); }
     void onFriends(const Value& rows);
     void onFailed(const Value&) override {}
 };

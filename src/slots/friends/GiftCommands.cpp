@@ -37,8 +37,8 @@ void SendVirtualGiftCommand::execute() {
     Parameters parameters{{"gift_id", sent.gift->id},
                           {"friend_ids", Value::list({sent.friendIDs.begin(), sent.friendIDs.end()})}};
     if (sent.isForEverybody) parameters.emplace_back("in_room", 1); // who has left it is left out
-    if (auto& answered = sent.gift->giftSQLTableID; !answered.empty())
-        parameters.emplace_back("user_gift_id", answered);
+    if (sent.answered && !sent.answered->gift->giftSQLTableID.empty())
+        parameters.emplace_back("user_gift_id", sent.answered->gift->giftSQLTableID);
     ask("Gifts.sendGift", std::move(parameters), &SendVirtualGiftCommand::onAnswer);
 }
 
@@ -50,7 +50,7 @@ void SendVirtualGiftCommand::onAnswer(const ServerAnswer& agreed) {
         sent->notice = text(agreed["notice"]);
     }
     if (truthy(agreed)) {
-        inbox->removeGift(sent->gift->giftSQLTableID);
+        if (sent->answered) inbox->remove(*sent->answered);
         dispatch<CoinsEvent>(CoinsEvent::CREDIT, agreed.call, -sent->cost());
         dispatch<BSSet<Ref<SendGiftVO>>>(BSSetDataEvent::SEND_GIFTS_SUCCESS, sent);
     }

@@ -4,6 +4,7 @@
 #include "runtime/device/MobileDevice.h"
 #include "slots/core/Plaque.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/server/InRoomCall.h"
 
 namespace zumo {
 
@@ -18,9 +19,9 @@ void InviteFriendsToRoomCommand::execute() {
         &InviteFriendsToRoomCommand::onAnswer);
 }
 
-void InviteFriendsToRoomCommand::onAnswer(const Value& agreed) {
+void InviteFriendsToRoomCommand::onAnswer(const Value&) {
     dispatch<BSSet<std::vector<std::string>>>(BSSetDataEvent::INVITE_FRIENDS_SELECTED_FEEDBACK,
-                                              asked<std::vector<std::string>>(), truthy(agreed));
+                                              asked<std::vector<std::string>>());
 }
 
 void UserJoinInvitedRoomCommand::execute() {
@@ -33,8 +34,9 @@ void UserJoinInvitedRoomCommand::execute() {
 
 void UserJoinFriendRoomCommand::execute() {
     lock(true);
-    ask("User.getUserRoomData", {{"player_id", event<FriendsLadderEvent>().player->id()}},
-        &UserJoinFriendRoomCommand::onRoom);
+    auto question = make<AMFDataSFSVO>();
+    question->player_id = event<FriendsLadderEvent>().player->id();
+    ask("User.getUserRoomData", question, &UserJoinFriendRoomCommand::onRoom);
 }
 
 void UserJoinFriendRoomCommand::lock(bool locked) {

@@ -11,7 +11,7 @@ namespace zumo {
 /// Calls friends into the player's machine.
 class InviteFriendsToRoomCommand final : public BuddyCommand {
     void execute() override;
-    void onAnswer(const Value& agreed);
+    void onAnswer(const Value&);
 };
 
 /// Follows an invitation from the inbox, or does not.

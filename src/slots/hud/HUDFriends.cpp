@@ -44,7 +44,6 @@ void HUDProfile::showGift(const Ref<Texture>& icon) {
 
 void HUDProfileMediator::onRegister() {
     listen(UserModelUpdatedEvent::GIFT_UPDATED, &HUDProfileMediator::onGift);
-    listen(BSSetDataEvent::GET_USER_GIFTS_LIST, &HUDProfileMediator::onGifts);
     listenToView(SlotGameEvent::INIT, &HUDProfileMediator::onInit);
 }
 
@@ -73,15 +72,22 @@ void HUDProfileMediator::onGift() {
 void HUDProfileMediator::timerListener(GameLoopEvent&) {
     if (Loop::current().wallMilliseconds() < _ends) return;
     unregisterFromTimer();
-    dispatch<BSGetDataEvent>(BSGetDataEvent::GET_USER_GIFTS_LIST);
+    // Not as the screens ask: he wants nothing just now, and need not hear that it fails.
+    dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
+                           make<AMFCallVO>("Gifts.activeGifts", make<AMFDataVOBase>(),
+                                           AMFCallVO::Answer(this, &HUDProfileMediator::onGifts),
+                                           AMFCallVO::Answer(this, [this](const Value&) { onGifts({}); })));
 }
 
-void HUDProfileMediator::onGifts(BSSet<Gifts>& event) {
+void HUDProfileMediator::onGifts(const Value& rows) {
     auto& shown = player->userVO().gift;
     if (!shown || shown->lastsForEver()) return;
-    auto gift = std::ranges::find(event.what, shown->id, [](auto& owned) { return owned->id; });
+    auto gift = shown->toAssociativeArray();
+    gift.set("remainingTime", 0);
+    for (auto& row : entriesOf(rows))
+        if (text(row["gift_id"]) == shown->id) gift.set("remainingTime", whole(row["expires_in_secs"]));
     dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GIFT,
-                                   gift == event.what.end() ? Value() : (*gift)->toAssociativeArray());
+                                   whole(gift["remainingTime"]) > 0 ? gift : Value());
 }
 
 void HUDEmail::createComps(const ConfigManager& config, Clock&) {

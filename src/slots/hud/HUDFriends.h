@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/core/GameState.h"
+#include "slots/core/RemoteCall.h"
 #include "slots/core/StartupParams.h"
 #include "slots/friends/BuddyEvents.h"
 #include "slots/friends/BuddyPictures.h"
@@ -38,7 +39,7 @@ private:
     void onInit();
     void onGift();
     void timerListener(GameLoopEvent& event) override;
-    void onGifts(BSSet<Gifts>& event);
+    void onGifts(const Value& rows);
 
     std::int64_t _ends = 0; ///< by the clock on the wall, in milliseconds
     std::string _icon;      ///< the asset that is shown, or on its way

@@ -21,8 +21,8 @@ namespace zumo {
 
 void installHouseMachines(Context& context) {
     auto& machines = *context.injector().get<SlotRoomExtendedVersions>();
-    for (auto* key : {"house", "ext_sd_5", "ext_wom_22"})
-        machines.add(key, MachineExtension().music({.reelsAreHeard = true}));
+    for (auto* key : {"house", "ext_wom_22"}) machines.add(key, MachineExtension().music({.reelsAreHeard = true}));
+    machines.add("ext_sd_5", MachineExtension().music({.reelsAreHeard = true}).plainBonuses());
     machines.add("ext_tot_2", {}); // its rounds bring their classes by themselves
     auto& games = *context.injector().get<BonusGames>();
     auto& manners = *context.injector().get<Manners>();

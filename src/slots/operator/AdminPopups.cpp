@@ -1,5 +1,6 @@
 #include "slots/operator/AdminPopups.h"
 
+#include "runtime/core/Loop.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/FacebookEvent.h"
 #include "slots/core/LobbyScreenEvent.h"
@@ -25,6 +26,17 @@ constexpr std::pair<std::string_view, EventType> services[] = {
     {"PLAYHAVEN_GAMES", SalesAndMessagesEvent::CROSS_PROMOTION},
     {"ADCOLONY", EventType("AdColonyEvent.Adcolony_event")},
     {"FUSE", EventType("FuseEvent.Fuse_event")}};
+
+// A sale goes on while nobody looks at it. So its record remembers when it ends, in milliseconds since 1970.
+constexpr auto saleEnd = "sale_end";
+Value withSaleEnd(Value record) {
+    if (const auto seconds = whole(record["timer"]); seconds > 0)
+        record.set(saleEnd, Loop::current().wallMilliseconds() + 1000 * seconds);
+    return record;
+}
+bool isSaleOver(const Value& record) {
+    return record.has(saleEnd) && whole(record[saleEnd]) <= Loop::current().wallMilliseconds();
+}
 
 std::string upperCase(std::string text) {
     for (char& c : text) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
@@ -54,8 +66,8 @@ void AdminPopups::onLoad(AdminPopupEvent& event) {
 void AdminPopups::onAnswer(const std::string& from, const Value& answer) {
     Records records;
     if (answer.isRecord()) {
-        records.push_back(answer);
-        for (auto& other : answer["other_popup"].items()) records.push_back(other);
+        records.push_back(withSaleEnd(answer));
+        for (auto& other : entriesOf(answer["other_popup"])) records.push_back(withSaleEnd(other));
         records.front().erase("other_popup");
     }
     for (auto& record : records)
@@ -103,7 +115,20 @@ void AdminPopups::showNews(const Value& popups) {
     dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "IMMEDIATE", true);
 }
 
+void AdminPopups::dropEndedSales() {
+    auto all = records();
+    if (std::erase_if(all, isSaleOver) == 0) return;
+    keep(std::move(all));
+    showLobbyButtons();
+}
+
+std::int64_t AdminPopups::saleSecondsLeft(const Value& record) {
+    if (!record.has(saleEnd)) return whole(record["timer"]);
+    return std::max<std::int64_t>((whole(record[saleEnd]) - Loop::current().wallMilliseconds() + 999) / 1000, 0);
+}
+
 void AdminPopups::check(const CheckAdminPopupEvent& event) {
+    dropEndedSales();
     if (records().empty() || _environment->runMode == "emulator") return;
     auto belongs = [&](const Value& record) {
         if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
@@ -161,6 +186,7 @@ void AdminPopups::show(const Value& record, bool immediately, bool isForLobby) {
 }
 
 void AdminPopups::showFromPopup(const Value& id) {
+    dropEndedSales();
     if (auto record = getAdminPopupDataByPopupId(id); present(record)) show(record, true);
 }
 
@@ -183,9 +209,9 @@ Value AdminPopups::getAdminPopupDataByPopupId(const Value& id) const {
 
 void AdminPopups::insertAdminpopup(const Value& fresh) {
     auto all = records();
-    for (auto& record : fresh.items()) {
+    for (auto& record : entriesOf(fresh)) {
         std::erase_if(all, [&](auto& old) { return looselyEqual(old["popup_id"], record["popup_id"]); });
-        all.push_back(record);
+        all.push_back(withSaleEnd(record));
     }
     keep(std::move(all));
     showLobbyButtons();
@@ -200,6 +226,7 @@ void AdminPopups::popupClosed(const Value& record, bool isTimerPopup, std::int64
         if (looselyEqual(kept["popup_id"], record["popup_id"])) kept.set("frequency", left);
     keep(std::move(all));
     if (left == 0) remove(record["popup_id"], isTimerPopup && saleLeft <= 0);
+    dropEndedSales();
 }
 
 void AdminPopups::remove(const Value& id, bool force) {
@@ -227,9 +254,9 @@ void AdminPopups::showLobbyButtons() {
         return isOn(record["enable_ingame_sale_icon"]);
     });
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::SALE_BUTTON_SHOW, hasSale);
-    const bool hasMoreGames =
-        std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; });
-    dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, hasMoreGames);
+    // That button stays once it is there.
+    if (std::ranges::any_of(records(), [](auto& record) { return text(record["displayon"]) == "MORE_GAMES"; }))
+        dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_MORE_GAMES_SHOW, true);
 }
 
 } // namespace zumo

@@ -36,6 +36,8 @@ public:
     void showFromPopup(const Value& id);
     /// Shows the game's page in the social network. Who has no account there is asked whether he wants one.
     void like();
+    /// Until the sale in it is over; 0 when it is, or when there is none.
+    static std::int64_t saleSecondsLeft(const Value& record);
     /// A popup has closed. `saleLeft`: seconds for which its sale goes on.
     void popupClosed(const Value& record, bool isTimerPopup, std::int64_t saleLeft);
     /// Popups also come with the answers to spins. The first that has some is the last that is asked, until this.
@@ -54,6 +56,7 @@ private:
     void onBonusGameEnd(BonusGameCloseEvent& event);
     void showNews(const Value& popups);
     void check(const CheckAdminPopupEvent& event);
+    void dropEndedSales();
     bool isAllowed(const Value& record) const;
     void show(const Value& record, bool immediately, bool isForLobby = false);
 

@@ -8,29 +8,13 @@
 
 namespace zumo {
 
-namespace {
-struct NamedAction {
-    std::string clip;
-    Value action;
-};
-/// The main action and all others, with the clips that stand for them.
-std::vector<NamedAction> actionsOf(const Value& record) {
-    std::vector<NamedAction> all{{"action_mc", record["action"]}};
-    int number = 0;
-    for (auto& other : record["other_action"].items()) all.push_back({fmt::format("action{}_mc", ++number), other});
-    return all;
-}
-} // namespace
-
 void ChallengesScreen::build() {
-    for (auto& [name, action] : actionsOf(record())) {
-        auto* clip = part<vec::Clip>(name);
-        if (!clip || text(action["type"]) != "CHALLENGE") continue;
+    for (auto& button : buttonsFor("CHALLENGE")) {
         auto index = _cards.size();
-        _cards.push_back({clip, action});
+        _cards.push_back({button});
         if (_cards.back().status() == active && !_active) _active = index;
-        if (auto* number = clip->find<vec::TextField>("shieldNo")) number->setText(std::to_string(index + 1));
-        onPress(*clip, [this, index] { press(index); });
+        if (auto* number = button.clip->find<vec::TextField>("shieldNo")) number->setText(std::to_string(index + 1));
+        onPress(*button.clip, [this, index] { press(index); });
     }
     auto isOpen = [](auto& card) { return card.status() != locked && card.status() != completed; };
     if (auto first = std::ranges::find_if(_cards, isOpen); !_active && first != _cards.end())
@@ -97,21 +81,20 @@ void ChallengesScreen::play() {
 void PuzzleScreen::build() {
     _hearts = whole(record()["hearts_earned"]);
     bool wasFinished = whole(record()["is_completed"]) == 1;
-    for (auto& [name, action] : actionsOf(record())) {
-        auto* clip = part<vec::Clip>(name);
-        if (clip && text(action["type"]) == "PUZZLE_BUTTON") addButton(*clip, action);
-        if (!clip || text(action["type"]) != "PUZZLE") continue;
+    for (auto& button : buttonsFor("PUZZLE_BUTTON")) addButton(*button.clip, button.action);
+    const auto pieces = buttonsFor("PUZZLE");
+    for (auto& [clip, action, place] : pieces) {
         bool isThere = whole(action["status"]) == 0 && !wasFinished;
         clip->setVisible(isThere);
         if (auto* price = clip->find<vec::TextField>("hearts_txt")) price->setText(text(action["hearts"]));
         if (!isThere) continue;
         ++_left;
-        onPress(*clip, [this, clip, piece = action] { press(*clip, piece); });
+        onPress(*clip, [this, clip = clip, piece = action] { press(*clip, piece); });
     }
     popup().write("text1_tf", formatUint(_hearts));
     popup().button("play_btn", [this] { leave(); });
     tell(text(record()["message"]));
-    if (_left == 0) finish("");
+    if (_left == 0 && !pieces.empty()) finish("");
 }
 
 /// To another picture of the season.
@@ -167,16 +150,17 @@ void PuzzleScreen::finish(const std::string& last) {
 }
 
 Value PuzzleScreen::other(std::string_view type) const {
-    for (auto& action : record()["other_action"].items())
+    for (auto& action : entriesOf(record()["other_action"]))
         if (text(action["type"]) == type) return action;
     return {};
 }
 
 void PuzzleScreen::leave() {
     if (!_isFinished) return popup().close();
-    if (whole(record()["is_completed"]) == 1)
-        return popup().choose(Value::record({{"type", "NONE"}, {"value", other("NONE")["value"]}}),
-                              Value::record({{"back", 1}}));
+    if (whole(record()["is_completed"]) == 1) {
+        auto back = other("NONE");
+        return present(back) ? popup().choose(back, Value::record({{"back", 1}})) : popup().leave();
+    }
     auto jackpot = whole(other("COINS_AWARDED")["value"]);
     if (jackpot > 0) popup().track("VAL_JP_WIN", jackpot);
     popup().report(record()["popup_id"], Value::record({{"puzzle_award", 1}}), jackpot);

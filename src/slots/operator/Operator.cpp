@@ -3,7 +3,7 @@
 #include "runtime/mvc/Context.h"
 #include "slots/operator/AdminPopups.h"
 #include "slots/operator/EventBars.h"
-#include "slots/operator/PopupSalesAndMessages.h"
+#include "slots/operator/PopupScreens.h"
 
 namespace zumo {
 

@@ -83,11 +83,8 @@ void PopupSalesAndMessagesMediator::open() {
 void PopupSalesAndMessagesMediator::onContent(const Value& answer) {
     if (answer.empty()) return giveUp();
     popups->insertAdminpopup(answer);
-    for (auto& fresh : answer.items())
-        if (idOf(fresh) == idOf(record())) {
-            view().param().record = fresh;
-            break;
-        }
+    if (auto fresh = popups->getAdminPopupDataByPopupId(record()["popup_id"]); present(fresh))
+        view().param().record = fresh;
     loadPopupArt();
 }
 
@@ -135,18 +132,15 @@ void PopupSalesAndMessagesMediator::onArt() {
     bindActions();
     bindSocialButtons();
     button("cross_btn", [this] { leave(); });
-    auto screen = PopupScreen::of(*this);
-    if (!screen) return;
-    _screenKept = screen;
-    _screen = screen.get();
-    view().goBack = [screen] { return screen->goBack(); };
-    _screen->build();
+    _screens = PopupScreen::of(*this);
+    view().goBack = [screens = _screens] { return std::ranges::any_of(screens, &PopupScreen::goBack); };
+    for (auto& screen : _screens) screen->build();
 }
 
 void PopupSalesAndMessagesMediator::startTimer() {
-    auto seconds = whole(record()["timer"]);
+    const auto seconds = AdminPopups::saleSecondsLeft(record());
     auto* time = art().find<vec::TextField>("timer_txt");
-    _isTimerPopup = seconds != 0 || time;
+    _isTimerPopup = whole(record()["timer"]) != 0 || time;
     if (!time) return;
     time->setVisible(seconds > 0);
     if (auto* word = art().find("expires_txt")) word->setVisible(seconds > 0);
@@ -157,8 +151,8 @@ void PopupSalesAndMessagesMediator::startTimer() {
 }
 
 void PopupSalesAndMessagesMediator::fillTexts() {
-    write("title_tf", text(record()["title"]));
-    write("body_tf", text(record()["message"]));
+    for (auto [field, key] : {std::pair("title_tf", "title"), {"body_tf", "message"}})
+        if (present(record()[key])) write(field, text(record()[key]));
     for (auto& [name, value] : record()["text"].members()) write(name + "_tf", text(value));
     int number = 0;
     for (auto& meter : record()["meters"].items()) {
@@ -172,21 +166,28 @@ void PopupSalesAndMessagesMediator::fillTexts() {
 }
 
 void PopupSalesAndMessagesMediator::bindActions() {
-    auto bindAction = [this](const std::string& name, const Value& action) {
-        auto* clip = art().find<vec::Clip>(name);
-        if (!clip) return false;
-        clip->setVisible(true);
-        if (action.has("label")) setLabel(*clip, text(action["label"]));
-        if (!PopupScreen::binds(text(action["type"]))) button(name, [this, action] { choose(action); });
-        return true;
-    };
-    auto& action = record()["action"];
-    if (!present(action)) return;
-    bindAction("action_mc", action);
-    if (art().find("bg_container")) bind("bg_container", [this, action] { choose(action); });
+    for (auto& found : buttons()) {
+        auto press = [this, action = found.action] { choose(action); };
+        found.clip->setVisible(true);
+        if (found.action.has("label")) setLabel(*found.clip, text(found.action["label"]));
+        if (!PopupScreen::binds(found)) button(found.clip->name(), press);
+        if (found.place == PopupButton::main && art().find("bg_container")) bind("bg_container", press);
+    }
+}
+
+std::vector<PopupButton> PopupSalesAndMessagesMediator::buttons() const {
+    std::vector<PopupButton> found;
+    auto& main = record()["action"];
+    if (auto* clip = art().find<vec::Clip>("action_mc"); clip && present(main))
+        found.push_back({clip, main, PopupButton::main});
+    const auto place = found.empty() ? PopupButton::alone : PopupButton::besideMain;
     int number = 0;
-    for (auto& other : record()["other_action"].items())
-        if (!bindAction(fmt::format("action{}_mc", ++number), other)) break;
+    for (auto& other : entriesOf(record()["other_action"])) {
+        auto* clip = art().find<vec::Clip>(fmt::format("action{}_mc", ++number));
+        if (!clip) break;
+        found.push_back({clip, other, place});
+    }
+    return found;
 }
 
 void PopupSalesAndMessagesMediator::bindSocialButtons() {
@@ -247,7 +248,7 @@ void PopupSalesAndMessagesMediator::choose(const Value& action, Value misc) {
     if (!isKnown(text(action["type"]))) return whole(record()["gifts"]["coins"]) > 0 ? leave() : close();
     playSound(sound::POPUP_PRESSED);
     _chosen = action;
-    if (_screen && _screen->choose(action)) return;
+    if (std::ranges::any_of(_screens, [&](auto& screen) { return screen->choose(action); })) return;
     answer(action["value"], std::move(misc));
 }
 
@@ -262,7 +263,8 @@ void PopupSalesAndMessagesMediator::answer(const Value& value, Value misc) {
     }
     report(value, std::move(misc), coins, AMFCallVO::Answer(this, &PopupSalesAndMessagesMediator::onAnswer));
     carryOut(action);
-    if (present(action["popup_id"])) popups->showFromPopup(action["popup_id"]);
+    const bool leadsAway = type == "ROOM" || type == "BUY_COINS";
+    if (present(action["popup_id"]) && !leadsAway) popups->showFromPopup(action["popup_id"]);
 }
 
 void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::int64_t coins,
@@ -282,7 +284,8 @@ void PopupSalesAndMessagesMediator::report(const Value& value, Value misc, std::
 
 void PopupSalesAndMessagesMediator::onAnswer(const ServerAnswer& answer) {
     if (_purchase || !_hasChosen) return; // what the store says counts, or his next choice
-    if (whole(answer[0]["coins"]) > 0 && _screen && _screen->showReward(answer)) return;
+    const bool isReward = whole(answer[0]["coins"]) > 0;
+    if (isReward && std::ranges::any_of(_screens, [&](auto& screen) { return screen->showReward(answer); })) return;
     close();
 }
 

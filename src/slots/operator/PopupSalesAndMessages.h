@@ -20,6 +20,14 @@ public:
 
 class PopupScreen;
 
+/// A clip of the art and what a press of it does.
+struct PopupButton {
+    enum Place { main, besideMain, alone };
+    vec::Clip* clip;
+    Value action;
+    Place place;
+};
+
 /// A popup of the operator's. All of them are this one: they differ in what the server says.
 class PopupSalesAndMessages final : public PopupOf<PopupSalesAndMessagesParamVO> {
 public:
@@ -35,6 +43,8 @@ public:
     const Value& record() const { return view().param().record; }
     using PopupMediator::art;
     using PopupMediator::write;
+    /// The main one, and the others in their order, as far as the art has clips for them.
+    std::vector<PopupButton> buttons() const;
 
     /// The clip as a button that acts until something has been chosen. Nothing when the art does not have it.
     Ref<MovieclipButton> button(std::string_view name, std::function<void()> pressed);
@@ -59,6 +69,8 @@ public:
     /// In a dialog of its own.
     void thank(const std::string& title, const std::string& message);
     void close() { view().close(); }
+    /// The same by its cross.
+    void leave();
     /// Follows this one, with what the server says of it then.
     void showAgain() { popups->showFromPopup(record()["popup_id"]); }
 
@@ -81,7 +93,6 @@ private:
     void share();
     void popupCloseListener() override;
 
-    void leave();
     void onAnswer(const ServerAnswer& answer);
     void carryOut(const Value& action);
     void buy(const Value& pack);
@@ -90,8 +101,7 @@ private:
     std::int64_t takeGifts();
     void wait(bool waiting);
 
-    PopupScreen* _screen = nullptr; ///< what there is to do in it beyond pressing a button, if anything
-    Ref<Object> _screenKept;
+    std::vector<Ref<PopupScreen>> _screens; ///< what there is to do in it beyond pressing a button
     bool _hasChosen = false;
     bool _giftsTaken = false;
     bool _isWaiting = false;

@@ -32,20 +32,22 @@ public:
 
     void build() override {
         for (auto* panel : {"confirm_email", "email_bonus"}) show(panel, false);
+        popup().write("email_txt", text(record()["message"]));
         _send = popup().button("action_mc", [this] { popup().choose(record()["action"]); });
         if (auto* field = part<vec::TextField>("email_txt")) {
             field->addListener(vec::TextField::CHANGE, this, &EmailScreen::check);
             check();
         }
         bind("confirm_btn", [this] {
-            if (std::exchange(_isAsking, false))
-                popup().answer(record()["action"]["value"], Value::record({{"email", address()}}));
+            if (std::exchange(_isAsking, false)) popup().answer(_value, Value::record({{"email", address()}}));
         });
         bind("cancel_btn", [this] { goBack(); });
         bind("okay_btn", [this] { popup().close(); });
     }
-    bool choose(const Value&) override {
+    bool choose(const Value& action) override {
+        if (text(action["type"]) != "GET_EMAIL") return false;
         _isAsking = true;
+        _value = action["value"];
         popup().write("confirm_email_txt", address());
         show("confirm_email", true);
         show("cross_btn", false); // the question has its own way back
@@ -90,6 +92,7 @@ private:
 
     Ref<MovieclipButton> _send;
     bool _isAsking = false;
+    Value _value; ///< of the action that wants the address
 };
 
 /// A question with several answers.
@@ -108,7 +111,8 @@ public:
             _options.push_back(option);
         }
     }
-    bool choose(const Value&) override {
+    bool choose(const Value& action) override {
+        if (text(action["type"]) != "SURVEY") return false;
         popup().art().setVisible(false); // he is done with it
         popup().answer(_picked, Value::record({{"survey", _picked}}));
         return true;
@@ -184,24 +188,45 @@ Ref<PopupScreen> create(PopupSalesAndMessagesMediator& popup) {
 } // namespace
 
 namespace {
-constexpr std::pair<std::string_view, Ref<PopupScreen> (*)(PopupSalesAndMessagesMediator&)> screens[] = {
-    {"GET_EMAIL", create<EmailScreen>},
-    {"SURVEY", create<SurveyScreen>},
-    {"CHALLENGE", create<ChallengesScreen>},
-    {"PUZZLE", create<PuzzleScreen>},
-    {"PUZZLE_BUTTON", create<PuzzleScreen>}};
-auto screenOf(std::string_view type) {
-    return std::ranges::find(screens, type, [](auto& row) { return row.first; });
+struct Kind {
+    std::string_view action;
+    Ref<PopupScreen> (*create)(PopupSalesAndMessagesMediator&);
+    bool isMain, isBesideMain; ///< where it stands when a screen sees to it
+};
+constexpr Kind kinds[] = {{"GET_EMAIL", create<EmailScreen>, true, false},
+                          {"SURVEY", create<SurveyScreen>, true, false},
+                          {"CHALLENGE", create<ChallengesScreen>, true, true},
+                          {"PUZZLE", create<PuzzleScreen>, true, true},
+                          {"PUZZLE_BUTTON", create<PuzzleScreen>, false, true}};
+
+const Kind* kindOf(const PopupButton& button) {
+    auto* kind = std::ranges::find(kinds, text(button.action["type"]), &Kind::action);
+    if (kind == std::end(kinds)) return nullptr;
+    const bool hasScreen = button.place == PopupButton::main         ? kind->isMain
+                           : button.place == PopupButton::besideMain ? kind->isBesideMain
+                                                                     : false;
+    return hasScreen ? kind : nullptr;
 }
 } // namespace
 
-bool PopupScreen::binds(std::string_view actionType) { return screenOf(actionType) != std::end(screens); }
+bool PopupScreen::binds(const PopupButton& button) { return kindOf(button) != nullptr; }
 
-Ref<PopupScreen> PopupScreen::of(PopupSalesAndMessagesMediator& popup) {
-    if (!popup.record()["options"].empty()) return create<PackageScreen>(popup);
-    if (text(popup.record()["type"]) == "stpatricks_data") return create<StPatricksScreen>(popup);
-    auto screen = screenOf(text(popup.record()["action"]["type"]));
-    return screen == std::end(screens) ? nullptr : screen->second(popup);
+std::vector<PopupButton> PopupScreen::buttonsFor(std::string_view actionType) const {
+    auto found = popup().buttons();
+    std::erase_if(found, [&](auto& button) { return text(button.action["type"]) != actionType || !binds(button); });
+    return found;
+}
+
+std::vector<Ref<PopupScreen>> PopupScreen::of(PopupSalesAndMessagesMediator& popup) {
+    std::vector<Ref<PopupScreen>> screens;
+    if (!popup.record()["options"].empty()) screens.push_back(create<PackageScreen>(popup));
+    if (text(popup.record()["type"]) == "stpatricks_data") screens.push_back(create<StPatricksScreen>(popup));
+    std::vector<decltype(Kind::create)> wanted;
+    for (auto& button : popup.buttons())
+        if (auto* kind = kindOf(button); kind && std::ranges::count(wanted, kind->create) == 0)
+            wanted.push_back(kind->create);
+    for (auto* screen : wanted) screens.push_back(screen(popup));
+    return screens;
 }
 
 } // namespace zumo

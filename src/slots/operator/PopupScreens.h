@@ -8,14 +8,14 @@ namespace zumo {
 class PopupScreen : public Object {
 public:
     explicit PopupScreen(PopupSalesAndMessagesMediator& popup) : _popup(&popup) {}
-    /// The one that a record asks for, or nothing.
-    static Ref<PopupScreen> of(PopupSalesAndMessagesMediator& popup);
-    /// Whether a screen sees to the buttons with actions of this type.
-    static bool binds(std::string_view actionType);
+    /// Those that a record asks for.
+    static std::vector<Ref<PopupScreen>> of(PopupSalesAndMessagesMediator& popup);
+    /// Whether a screen sees to this button.
+    static bool binds(const PopupButton& button);
 
     /// The art is there, and its buttons are bound.
     virtual void build() = 0;
-    /// The main button was pressed. False when its action is to be carried out as always.
+    /// A button was pressed. False when its action is to be carried out as always.
     virtual bool choose(const Value&) { return false; }
     /// The server gives coins for an answer. False when there is nothing to show of it.
     virtual bool showReward(const ServerAnswer&) { return false; }
@@ -29,6 +29,8 @@ protected:
     T* part(std::string_view name) const {
         return _popup->art().template find<T>(name);
     }
+    /// The buttons with actions of this type, where screens see to them.
+    std::vector<PopupButton> buttonsFor(std::string_view actionType) const;
     /// Presses of a clip that shows its looks itself.
     void onPress(vec::Sprite& clip, std::function<void()> pressed);
     /// A part that cannot be had now: it jumps at the player.
@@ -48,9 +50,7 @@ public:
 
 private:
     enum Status { locked, unlocked, active, inProgress, completed };
-    struct Card {
-        vec::Clip* clip;
-        Value action;
+    struct Card : PopupButton {
         Status status() const { return static_cast<Status>(whole(action["status"])); }
     };
     void show(const Card& card, bool gently);

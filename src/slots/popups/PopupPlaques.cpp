@@ -14,7 +14,7 @@ PopupPlaquesView::PopupPlaquesView(const Ref<PlaqueParamVO>& plaque) : PopupOf(p
 }
 
 void PopupPlaquesView::interrupt() {
-    if (param().closed) close("INTERRUPT");
+    if (param().closed || param().seconds == 0) close("INTERRUPT");
 }
 
 void PopupPlaquesMediator::open() {

@@ -24,7 +24,7 @@ private:
 class PopupPlaquesView final : public PopupOf<PlaqueParamVO> {
 public:
     explicit PopupPlaquesView(const Ref<PlaqueParamVO>& plaque);
-    /// A question that somebody waits for is answered; what only tells something stays until it is read.
+    /// Does what a button does. Only what goes by itself in a moment, and nobody waits for, stays until then.
     void interrupt() override;
 };
 

@@ -122,7 +122,8 @@ void SlotMachineView::playWinLine(const WinLineVO& win) {
 void SlotMachineView::showWin(const WinLineVO& win) {
     auto* line = win.mode == WinMode::line ? _vo->payline(win.paylineNumber) : nullptr;
     Color color = line ? line->color : win.mode == WinMode::scatter ? _art->scatterColor : allWaysColor;
-    for (auto& reel : _reels) reel->showWin(win, color, _vo->paylineThickness, true);
+    const bool glows = _art->bonusesGlow || !win.triggersBonus();
+    for (auto& reel : _reels) reel->showWin(win, color, glows ? _vo->paylineThickness : 0, true);
 }
 
 void SlotMachineView::showAllWins(const std::vector<Ref<WinLineVO>>& wins) {

@@ -27,7 +27,7 @@ public:
     bool spinning() const { return _spinning; }
 
     virtual void playWinLine(const WinLineVO& win);
-    void showAllWins(const std::vector<Ref<WinLineVO>>& wins);
+    virtual void showAllWins(const std::vector<Ref<WinLineVO>>& wins);
     virtual void stopWins();
 
 protected:

@@ -113,11 +113,12 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         image->setPosition(0, 0);
         image->setScale(fitting(shown, _width, _height));
     }
+    setVisible(true);
+    if (thickness <= 0) return;
     auto box = add<Image>(_art->glow(_width, _height, thickness));
     double margin = MachineArt::glowMargin(thickness);
     box->setPosition(-margin, -margin);
     box->setColor(color);
-    setVisible(true);
 }
 
 void SymbolAnimation::hold(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness) {
@@ -138,8 +139,8 @@ void SymbolAnimation::play(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         beat->setRepeat(2);
         beat->start(*_art->clock);
     }
-    makeSparkles();
-    if (!_sparkles) return;
+    if (thickness > 0) makeSparkles();
+    if (!_sparkles || thickness <= 0) return;
     addChild(_sparkles);
     _sparkles->start();
     _art->clock->add(_sparkles.get());

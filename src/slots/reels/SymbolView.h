@@ -20,6 +20,7 @@ struct MachineArt final : Object {
     /// Boxes of wins on no line.
     Color scatterColor = 0x3A6BFF;
     bool scattersSparkle = true;
+    bool bonusesGlow = true; ///< the cells that win a bonus game, as others do
 
     /// A frame of light for a winning cell, white, with room for its glow on every side. One for each size.
     const Ref<Texture>& glow(double width, double height, double thickness);
@@ -53,6 +54,7 @@ class SymbolAnimation : public VistrelSprite {
 public:
     SymbolAnimation(Ref<MachineArt> art, double width, double height);
 
+    /// `thickness` is that of the box; without one nothing sparkles, either.
     void play(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);
     /// The same, but everything stands still: one of many cells that are shown together.
     void hold(const SymbolVO& symbol, const Ref<Texture>& tile, Color color, double thickness);

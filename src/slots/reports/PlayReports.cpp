@@ -31,6 +31,10 @@ void PlayReports::onSpin(SpinAnsweredEvent& event) {
     std::vector<std::string> lines;
     for (auto& win : answer["wins"].items())
         if (auto line = whole(win["payline_number"])) lines.push_back(fmt::to_string(line));
+    // The consoles of free spins offer no bets, and go on by themselves.
+    auto& bets = _player->userVO().bets;
+    const auto maxBet = !console.denominations.empty() ? console.maxBet() : bets.empty() ? 0 : bets.back();
+    const bool isAuto = console.isAutoSpinActive && !settings.isFreeSpin;
     auto kind = text(answer["analytics"]["spin_type"]);
     auto xp = whole(answer["xp"]);
     Value game = nullptr; // that he plays with others
@@ -44,8 +48,8 @@ void PlayReports::onSpin(SpinAnsweredEvent& event) {
                        {"lines_bet", console.currentLines},
                        {"coins_per_line", console.currentBet},
                        {"coins_used", answer["totalBet"]},
-                       {"max_bet_allowed", console.maxBet()},
-                       {"max_bet_placed", int{console.currentBet == console.maxBet()}},
+                       {"max_bet_allowed", maxBet},
+                       {"max_bet_placed", int{console.currentBet == maxBet}},
                        {"machine_id", _room->id()},
                        {"coin_balance", text(answer["coins"])},
                        {"coins_gained", whole(answer["totalWin"])},
@@ -53,7 +57,7 @@ void PlayReports::onSpin(SpinAnsweredEvent& event) {
                        {"xp", xp},
                        {"lines_won", answer["wins"].size()},
                        {"line_numbers_won", fmt::format("{}", fmt::join(lines, ","))},
-                       {"spin_type", (kind.empty() ? "NORMAL" : kind) + (console.isAutoSpinActive ? "AUTO" : "")},
+                       {"spin_type", (kind.empty() ? "NORMAL" : kind) + (isAuto ? "AUTO" : "")},
                        {"model_id", answer["machine_id"]}}));
     auto spinsBefore = answer["lifetime_spin_count"];
     if (!present(spinsBefore)) return;
@@ -75,7 +79,8 @@ void PlayReports::onLevel(LevelUpEvent& event) {
 void PlayReports::onPurchase(InAppPurchaseEvent& event) {
     auto count = whole(event.data()["tx_count"]);
     _partners->attribute("Buy Button", count);
-    _partners->attribute("Revenue", whole(event.data()["tx_total"]));
+    auto& revenue = event.data()["tx_total"]; // in dollars and cents
+    _partners->attribute("Revenue", present(revenue) ? revenue : Value(0));
     _partners->reachedOffer("purchase", count);
 }
 

@@ -19,7 +19,7 @@ struct FreeSpinsVO {
     std::int64_t wonBefore = 0;                   ///< by the spin that led to them, where their total counts it in
     int multiplier = 0;                           ///< shown beside them; 0: none
     int total = 0;                                ///< all of the bonus, shown in place of the last spin's win; 0: not
-    std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it
+    std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it; "": the room keeps its own
     /// They go on until an answer says `free_spin_end`, whatever the count.
     bool untilTold = false;
 

@@ -100,8 +100,12 @@ void LogicModuleRoom::recover(RoomFailureEvent& event) {
              "Bonus games are waiting for you in this machine. Enter it again to play them."},
             {RoomFailureEvent::tooLate,
              "This tournament could not wait for you any longer. You have your coins back."}};
-        dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst,
-                             reasons.at(event.machineId));
+        std::string reason = reasons.at(event.machineId);
+        // Somebody else has led him here, too early.
+        const auto opensAt = whole(room->entry()["unlock_level"]);
+        if (event.machineId == RoomFailureEvent::wholeRoom && opensAt > player->level())
+            reason = fmt::format("This machine opens at level {}.", opensAt);
+        dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::serverWarningFirst, reason);
         return leaveRoom();
     }
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, event.machineId);

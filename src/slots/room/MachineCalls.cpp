@@ -7,7 +7,7 @@ namespace zumo {
 MachineCalls::Call MachineCalls::load(Ref<AMFDataInRoomVO> record) const {
     record->send_immediate = true;
     record->machine_id = SlotMachineModel::unnamed;
-    record->is_high_roller = room->model().isHighRoller ? "1" : "0";
+    record->is_high_roller = room->model().isHighRoller && record->isOfHighRoller ? "1" : "0";
     if (auto& round = room->model().socialRound) record->social_game_id = round->gameId;
     return {"Game.machineLoad", std::move(record)};
 }

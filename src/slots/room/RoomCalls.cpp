@@ -27,6 +27,7 @@ Ref<AMFDataPowerupVO> loadCall(const RoomSpinVO& freeSpins) {
     call->bonus_game_id = freeSpins.bonusGameId;
     call->pending_id = freeSpins.pendingId;
     call->is_freespin = "1";
+    call->isOfHighRoller = freeSpins.isOfHighRoller;
     return call;
 }
 

@@ -53,7 +53,11 @@ void SlotRoom::init(std::string id, const Value& document, Callback<> ready, Cal
     _art = make<MachineArt>();
     _art->clock = Ref<Clock>(_clock.get());
     _art->texture = [pool = _pool](std::string_view name) { return pool->getTexture(name); };
-    _art->sparkles = [particles = Ref(_particles.get())](auto& effect) { return particles->create(effect, "sparkle"); };
+    _art->bonusesGlow = extension.bonusesGlow();
+    if (extension.winsSparkle())
+        _art->sparkles = [particles = Ref(_particles.get())](auto& effect) {
+            return particles->create(effect, "sparkle");
+        };
     if (auto area = splitList(getParam("playarea_rect")); area.size() == 4)
         _art->playArea = Rectangle{number(area[0], 0), number(area[1], 0), number(area[2], 0), number(area[3], 0)};
     _pool->progress = {this, [this](double part) {

@@ -71,6 +71,16 @@ public:
         _stopGaps = gaps;
         return *this;
     }
+    /// Nothing sparkles about its wins.
+    MachineExtension& calmWins() {
+        _winsSparkle = false;
+        return *this;
+    }
+    /// Symbols that win a bonus game do so without a box of light.
+    MachineExtension& plainBonuses() {
+        _bonusesGlow = false;
+        return *this;
+    }
     /// Of its reels, that the player sees.
     MachineExtension& rows(int rows) {
         _rows = rows;
@@ -96,6 +106,8 @@ public:
     const std::optional<StopGaps>& stopGaps() const { return _stopGaps; }
     int rows() const { return _rows; }
     bool isHighRoller() const { return _isHighRoller; }
+    bool winsSparkle() const { return _winsSparkle; }
+    bool bonusesGlow() const { return _bonusesGlow; }
 
 private:
     friend class SlotRoomExtendedVersions;
@@ -115,6 +127,7 @@ private:
     std::optional<StopGaps> _stopGaps;
     int _rows = 3;
     bool _isHighRoller = false;
+    bool _winsSparkle = true, _bonusesGlow = true;
     std::vector<ViewMediator> _mediators;
     std::vector<EventCommand> _commands;
 };

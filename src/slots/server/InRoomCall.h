@@ -12,6 +12,7 @@ public:
     int inventory_required = 0;
     int is_general_inventory = 1;
     std::string is_high_roller = "0";
+    bool isOfHighRoller = true; ///< where the room is for them; not sent itself
     bool canUpdateChallenge = true;
     std::optional<std::string> social_game_id;
     Value display = Value::list();

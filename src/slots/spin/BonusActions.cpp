@@ -90,7 +90,7 @@ void ActionTriggerBonus::tell() {
 
 void ActionTriggerBonus::playBonusSymbolAnimation() {
     dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector<Ref<WinLineVO>>{bonus->win});
-    after(2, [this] {
+    after(celebrates, [this] {
         dispatch<WinEvent>(WinEvent::STOP_LINE_WIN, spin().machineId);
         actionCompleted();
     });

@@ -18,6 +18,8 @@ class ActionTriggerBonus : public BonusAction {
 public:
     void execute() override;
 
+    double celebrates = 2; ///< seconds
+
 protected:
     /// Ends the step when it is over.
     virtual void playBonusSymbolAnimation();

@@ -60,8 +60,8 @@ void PopupBuyCoins::fill(std::size_t index) {
     auto& pack = *_packs[index];
     clip->setVisible(true);
     clip->forEachBelow([&](vec::DisplayObject& part) {
-        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && pack.fields().has(field->name()))
-            field->setText(pack.text(field->name()));
+        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && !field->name().empty())
+            field->setText(pack.text(field->name())); // what this pack doesn't tell, the last one may have told
     });
     bool isCheaper = pack.text("price_discount") != "0%";
     for (auto* name : {"strike_container", "usd"})

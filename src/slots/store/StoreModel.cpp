@@ -11,8 +11,11 @@ CoinsPackVO::CoinsPackVO(const Value& pack) : _fields(pack.clone()) {
     _coins = whole(pack["coins"]);
     _fields.set("id", pack["product_id"]);
     _fields.set("discount", pack["coins_discount"]);
-    for (auto* amount : {"coins", "actual_coins"})
-        if (pack.has(amount)) _fields.set(amount, formatUint(whole(pack[amount])));
+    for (auto [amount, asNumber] : {std::pair("coins", "coinsNum"), {"actual_coins", "actualCoinsNum"}}) {
+        if (!pack.has(amount)) continue;
+        _fields.set(asNumber, whole(pack[amount]));
+        _fields.set(amount, formatUint(whole(pack[amount])));
+    }
 }
 
 void StoreModel::postConstruct() {

@@ -256,6 +256,11 @@ TEST_F(DeviceTest, VideosPayAndEverythingAskedIsWrittenDown) {
     auto line = parseJson(std::string_view(text).substr(last));
     EXPECT_EQ(line["extension"].asText(), "com.varnock.Flurry");
     EXPECT_EQ(line["arguments"], Value::list({"FRONTEND_LOGS", "7", "text"}));
+
+    // Another start finds the game running, and ends.
+    make<LocalDevice>(folders);
+    Turn::sweep();
+    EXPECT_EQ(log(), text);
 }
 
 } // namespace

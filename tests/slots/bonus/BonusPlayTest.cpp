@@ -7,6 +7,7 @@
 #include "slots/core/Formats.h"
 #include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/RoomView.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -50,6 +51,9 @@ protected:
         until("things to pick", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
         wait(1.5);
         touch();
+    }
+    bool says(std::string_view text) {
+        return std::ranges::any_of(all<TextField>(), [&](auto* field) { return field->text() == text; });
     }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
 
@@ -251,6 +255,41 @@ TEST_F(BonusPlayTest, CoinsFromAPickLetAutoSpinGoOnByItself) {
     until("next spin", [&] { return called("Game.machineSpin") == 2; });
     EXPECT_FALSE(inBonus());
     press(Console::autoSpin);
+    finishSpin();
+    expectTheServersCoins();
+}
+
+TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
+    enter("205");
+    int backgrounds = 0;
+    count(RoomBackgroundEvent::CHANGE, backgrounds);
+    pick("7", R"("pick": "crab", "spins": 2)");
+    until("the wild", [&] { return says("crab is your extra wild symbol!"); });
+    EXPECT_TRUE(all<BonusThing>().empty());
+    wait(2.5);
+    EXPECT_TRUE(says("crab is your extra wild symbol!"));
+    until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
+    EXPECT_EQ(backgrounds, 0) << "they are played in the same room";
+    playBonus();
+}
+
+TEST_F(BonusPlayTest, AResumedPickPromisesTheFreeSpinsThatAreLeft) {
+    enter("205");
+    pick("8", R"("pick": 5)");
+    until("two free spins", [&] {
+        auto consoles = all<BonusFreeSpinConsole>();
+        return !consoles.empty() && consoles[0]->text(BonusFreeSpinConsole::pendingFreeSpinCount).text() == "3";
+    });
+    next(R"({"call": "Game.machineSpin", "err": 7})");
+    until("end of the game", [&] { return !inBonus(); });
+    finishSpin();
+    leave();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "205");
+    until("the promise", [&] {
+        touch();
+        return says("YOU WON 3 FREE SPINS") || says("YOU WON 2 FREE SPINS");
+    });
+    playBonus();
     finishSpin();
     expectTheServersCoins();
 }

@@ -134,6 +134,15 @@ TEST_F(TappingPlayTest, ACannonFiresThePrizeAndTheOthersShowWhatWasMissed) {
     EXPECT_GE(player().coins(), before + 1500);
 }
 
+TEST_F(TappingPlayTest, ACannonPaysAlsoWhenTheServerWouldNotHearOfItsStart) {
+    enter("201");
+    const auto before = player().coins();
+    next(R"({"call": "BonusGame.gameStart", "err": 7})");
+    program.click(*offered(R"("bonus": "4", "pick": 15)")[0]);
+    untilOver();
+    EXPECT_GE(player().coins(), before + 1500);
+}
+
 TEST_F(TappingPlayTest, TheWheelGoesOnWithWhatItHasBroughtAfterACut) {
     constexpr Point takeWin{430, 744}, spinWheel{850, 744};
     enter("201");

@@ -53,10 +53,11 @@ TEST_F(BuddyScreensTest, HisNewNameIsSavedWhenHeCloses) {
 }
 
 TEST(GiftTest, ItsTimeIsToldInWords) {
-    const std::pair<std::int64_t, const char*> cases[] = {{0, "unlimited"}, {1, "1 minute"},  {59, "59 minutes"},
-                                                          {60, "1 hour"},   {240, "4 hours"}, {1439, "24 hours"},
-                                                          {1440, "1 day"},  {1441, "2 days"}, {4320, "3 days"}};
-    for (auto [minutes, told] : cases) EXPECT_EQ(lastingText(minutes), told) << minutes;
+    constexpr std::int64_t day = 86400;
+    const std::pair<std::int64_t, const char*> cases[] = {{0, "unlimited"},   {60, "00:01"},  {3660, "01:01"},
+                                                          {day - 1, "23:59"}, {day, "1 day"}, {day + 1, "2 days"},
+                                                          {3 * day, "3 days"}};
+    for (auto [seconds, told] : cases) EXPECT_EQ(lastingText(seconds), told) << seconds;
 }
 
 TEST_F(BuddyScreensTest, OneGiftIsOnShowUntilItsTimeIsOver) {
@@ -91,14 +92,48 @@ TEST_F(BuddyScreensTest, AGiftStaysOnShowWhenAnotherOfItsKindHasLengthenedItsTim
     next(fmt::format(R"({{"regular": "1001", "does": "gift", "for": "{}"}})", player().id()));
     ask("User.get");
     const auto gift = get<GiftItems>()->getGiftItemByID(text(ask("Gifts.activeGifts")[0]["gift_id"]));
-    for (bool isOver : {false, true}) {
+    const auto noSeconds = fmt::format(
+        R"({{"call": "Gifts.activeGifts", "answer": [{{"gift_id": "{}", "expires_in_secs": 0}}]}})", gift->id);
+    const struct {
+        std::string wish;
+        bool isOver;
+    } ends[] = {{R"({"call": "Gifts.activeGifts", "delay": 1})", false},
+                {noSeconds, true},
+                {R"({"call": "Gifts.activeGifts", "err": 1})", true},
+                {R"({"advance": 8640000})", true}};
+    int asked = 0;
+    bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [&](Event& event) {
+        asked += dynamic_cast<AMFCallEvent&>(event).call->api == "Gifts.activeGifts";
+    });
+    for (auto& [wish, isOver] : ends) {
         next(R"({"call": "Gifts.useGift", "answer": {"expires_in_secs": 5}})");
         bus().dispatch<BSGet<Ref<GiftItemVO>>>(BSGetDataEvent::DISPLAY_GIFT, gift);
         auto& shown = player().userVO().gift;
         until("a gift on show", [&] { return shown && shown->remainingTime == 5; });
-        if (isOver) next(R"({"advance": 8640000})");
+        next(wish);
         until("its end", [&] { return !shown || shown->remainingTime != 5; });
-        EXPECT_EQ(shown == nullptr, isOver);
+        EXPECT_EQ(shown == nullptr, isOver) << wish;
+        wait(2);
+        EXPECT_EQ(std::exchange(asked, 0), 1) << wish;
+        EXPECT_EQ(get<PopupManager>()->onStage(), 0u) << wish;
+    }
+}
+
+TEST_F(BuddyScreensTest, TheInboxsNumberGoesOnHoweverHeLeavesIt) {
+    int asked = 0;
+    count(BSGetDataEvent::GET_NOTIFICATION_COUNT, asked);
+    const char* wishes[] = {R"({"call": "Friends.getPendingRequests", "delay": 2000})",
+                            R"({"call": "Invites.getPendingInvites", "err": 1})"};
+    for (auto* wish : wishes) {
+        next(wish);
+        bus().dispatch<BuddyPopupEvent>(BuddyPopupEvent::SHOW, make<BuddyPopupParamVO>(Type::USER_INBOX));
+        wait(0.5);
+        program.key(KeyEvent::BACK);
+        wait(5);
+        get<PopupManager>()->closeAllPopups();
+        asked = 0;
+        wait(125);
+        EXPECT_GE(asked, 1) << wish;
     }
 }
 

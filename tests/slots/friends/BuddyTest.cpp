@@ -90,7 +90,7 @@ TEST_F(BuddyTest, EveryQuestionEndsInItsAnswerOrInAFailure) {
          Set::SEARCH_FRIEND_FEEDBACK},
         {make<BSGet<Ref<Friend>>>(Get::ADD_FRIEND, mia), "Friends.addFriend", "true", Set::ADD_FRIEND_FEEDBACK},
         {make<BSGet<std::vector<std::string>>>(Get::INVITE_FRIENDS_SELECTED, std::vector<std::string>{"5"}),
-         "Invites.inviteToPlay", "true", Set::INVITE_FRIENDS_SELECTED_FEEDBACK},
+         "Invites.inviteToPlay", "null", Set::INVITE_FRIENDS_SELECTED_FEEDBACK},
         {make<BSSet<Ref<Friend>>>(Set::GET_FRIEND_PROFILE_DATA, mia), "Friends.getDetailedFriendData", "{}",
          Set::FRIEND_PROFILE_DATA},
         {make<Set>(Set::GET_USER_PROFILE_DATA), "User.getProfileData", "{}",
@@ -145,6 +145,35 @@ TEST_F(BuddyTest, WhoCouldNotGetAGiftCostsNothing) {
     answer(R"({"friend_ids": ["5", "8"], "notice": "Mia has not opened the last gifts yet."})");
     EXPECT_EQ(context->injector().get<User>()->coins(), 800);
     EXPECT_EQ(sent->notice, "Mia has not opened the last gifts yet.");
+}
+
+TEST_F(BuddyTest, AGiftIsGivenBackOnceWhetherItsDeliveryHasANameOrNot) {
+    for (auto* name : {"", R"(, "user_gift_id": "12")"}) {
+        auto& inbox =
+            fill(R"({"gifts": 1})", "[]", fmt::format(R"([{{"user_id": "6", "gift_id": "1"{}}}])", name).c_str());
+        const auto coins = context->injector().get<User>()->coins();
+        auto thanks = make<SendGiftVO>();
+        thanks->answered = inbox.giftRequests().at(0);
+        thanks->gift = thanks->answered->gift;
+        thanks->friendIDs = {"6"};
+        bus().dispatch<BSGet<Ref<SendGiftVO>>>(BSGetDataEvent::SEND_VIRTUAL_GIFTS, thanks);
+        EXPECT_EQ(text(calls[0]->params->toAssociativeArray()["user_gift_id"]), *name ? "12" : "");
+        answer("true");
+        EXPECT_TRUE(inbox.giftRequests().empty());
+        EXPECT_EQ(context->injector().get<User>()->coins(), coins - 100);
+        calls.clear();
+    }
+}
+
+TEST_F(BuddyTest, WhoMustStillAgreeIsNoFriendYet) {
+    auto user = context->injector().get<User>();
+    for (auto [told, friends] : {std::pair("false", 0), {"\"requested\"", 0}, {"true", 1}}) {
+        auto mia = somebody("5");
+        bus().dispatch<BSGet<Ref<Friend>>>(BSGetDataEvent::ADD_FRIEND, mia);
+        answer(told);
+        EXPECT_EQ(user->userVO().totalFriends, friends) << told;
+        EXPECT_EQ(mia->friendVO().isAppFriend, friends == 1) << told;
+    }
 }
 
 TEST_F(BuddyTest, TheBadgeShowsWhatFitsOnIt) {

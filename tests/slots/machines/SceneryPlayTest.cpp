@@ -108,6 +108,21 @@ TEST_F(SceneryPlayTest, FreeSpinsBeginAndEndBehindACurtainAndCanBringMore) {
     expectTheServersCoins();
 }
 
+TEST_F(SceneryPlayTest, TheWayToTheWheelIsLitUpToTheLastReel) {
+    enter("226");
+    auto& symbols = get<SlotRoom>()->symbols().byId;
+    const auto bonus = std::ranges::find_if(symbols, [](auto& entry) { return entry.second->type == "BONUS"; })->first;
+    nextStops(stopsWith("226", bonus, 5));
+    press(Console::spin);
+    std::size_t lit = 0;
+    until("the game", [&] {
+        lit = std::max<std::size_t>(
+            lit, std::ranges::count_if(all<SymbolAnimation>(), [](auto* symbol) { return symbol->visible(); }));
+        return inBonus();
+    });
+    EXPECT_EQ(lit, 5u);
+}
+
 TEST_F(SceneryPlayTest, TheWheelStopsWhereItPaysAndGoesOnAfterACut) {
     enter("226");
     const auto before = player().coins();

@@ -175,5 +175,39 @@ TEST_F(ShieldsPlayTest, PicturesAreTurnedUntilOneComesAgain) {
     }
 }
 
+TEST_F(ShieldsPlayTest, PicturesThatWereCutOffAreTurnedAtTheNextVisit) {
+    struct Case {
+        const char *machine, *bonus;
+        std::vector<Point> things;
+    };
+    const Case cases[] = {
+        {"12", "22", {{156, 312}, {398, 312}, {640, 312}, {882, 312}, {1124, 312}, {156, 536}, {398, 536}}},
+        {"15", "24", {{310, 386}, {640, 386}, {970, 386}, {310, 670}, {640, 670}}}};
+    for (auto& c : cases) {
+        enter(c.machine);
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", c.bonus));
+        press(Console::spin);
+        until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        wait(1.5);
+        program.click(c.things[0]);
+        until("the answer", [&] { return all<BonusGamePairs>()[0]->isOpen(); });
+        next(R"({"call": "BonusGame.gameStart", "err": 7})");
+        program.click(c.things[1]);
+        until("end of a game that cannot go on", [&] { return !inBonus(); });
+        finishSpin();
+        leave();
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, c.machine);
+        until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        until("the second of a pair", [&] {
+            for (auto& thing : c.things) program.click(thing);
+            program.click(closeSummary);
+            return !inBonus();
+        });
+        finishSpin();
+        EXPECT_EQ(player().coins(), serversCoins()) << c.machine;
+        leave();
+    }
+}
+
 } // namespace
 } // namespace zumo

@@ -100,6 +100,7 @@ void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games, M
     installClassicWilds(manners);
     machines.add("ext_rg_9", MachineExtension()
                                  .roomModel<Ext_RG_9_RoomModel>()
+                                 .calmWins()
                                  .machineModel<ChangingMachineModel>()
                                  .stopGaps({.normal = 0.6, .forced = 0.4})
                                  .mediator<ChangingMachineView, Ext_RG_9_SlotMachineMediator>());

@@ -113,6 +113,7 @@ void installMysterySymbols(SlotRoomExtendedVersions& machines, Manners& manners)
     machines.add("ext_hfb_13", MachineExtension()
                                    .roomModel<Ext_HFB_13_RoomModel>()
                                    .music({.sound = "", .reelsAreHeard = true})
+                                   .calmWins()
                                    .machineModel<ChangingMachineModel>()
                                    .mediator<ChangingMachineView, Ext_HFB_13_MachineMediator>());
 }

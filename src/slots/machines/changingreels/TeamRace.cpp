@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/changingreels/Layout.h"
 #include "slots/machines/changingreels/Sounds.h"
 #include "slots/shell/Backdrop.h"
 
@@ -11,41 +12,51 @@ namespace {
 constexpr double raceTime = 10, behind = 0.03;
 constexpr double atStart(BonusGameJam::Team team) { return team == BonusGameJam::PAYDOLLS ? 0 : behind; }
 /// By their teams: what the server and the room's settings call them.
-constexpr std::string_view bagLists[] = {"red_bags", "orange_bags"}, buttons[] = {"redTeamBtn", "orangeTeamBtn"},
+constexpr std::string_view bagLists[] = {"red_bags", "orange_bags"}, teamNames[] = {"redTeam", "orangeTeam"},
                            carts[] = {"redCart", "orangeCart"}, bags[] = {"redBag", "orangeBag"};
-constexpr const char* scores[] = {"score_redTeam", "score_orangeTeam"};
 constexpr BonusGameJam::Team teams[] = {BonusGameJam::PAYDOLLS, BonusGameJam::BOMBSHELLS};
 
 Point pointOf(const Value& place) { return {number(place[0], 0), number(place[1], 0)}; }
-
-Ref<Texture> pictureOf(const AnimationsPool& pictures, const std::string& id) {
-    auto model = pictures.getAnimationModel(id);
-    if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("there is no picture \"{}\"", id));
-    return model->textures[0];
-}
 } // namespace
 
-void BonusGameJam::initView(const Ref<Texture>& course, const AnimationsPool& pictures, Ref<Clock> clock) {
+void BonusGameJam::initView(const Ref<Texture>& course, const SlotRoom& room, Ref<Clock> clock) {
     _clock = std::move(clock);
     add<Backdrop>(course, Backdrop::drawnOut)->setTouchable(false);
     for (auto& place : vo().assets["course"].items()) _course.push_back(pointOf(place));
-    if (_course.size() < 2) throw std::runtime_error("it has no course");
-    addBags(pictures);
+    const auto path = text(vo().trigger->initData["game_path_id"]);
+    _moneyBags = addRig(room, "jam_moneybag_" + path);
+    _jammer = addRig(room, "jam_game_" + path);
+    addBags(room, path);
     for (auto team : teams) {
-        _carts[team] = add<Image>(pictureOf(pictures, vo().asset(carts[team])));
-        _carts[team]->setPivot(_carts[team]->width() / 2, _carts[team]->height() * 0.9);
-        _carts[team]->setTouchable(false);
-        _scores[team] = addText(scores[team], "0");
-        put(team, atStart(team), 0);
+        if (auto cart = room.picture(vo().asset(carts[team])); cart && _course.size() > 1) addCart(team, cart);
+        _scores[team] = addText(vo().assets["TextBox"][fmt::format("score_{}", teamNames[team])]);
+        _scores[team]->setText("0");
     }
-    _yours = addText("yourTeam", "YOURS");
-    _yours->setVisible(false);
-    _raceTimeStart = addText("raceTimeStart", "");
-    addTeams(pictures);
+    if (_carts[_backed]) {
+        auto size = SlotViewConfig::row(SlotViewConfigRoomKeys::RG_OWN_TEAM);
+        _yours = addText({size[0], size[1]}, size[2], "YOURS");
+        _yours->setVisible(false);
+    }
+    _raceTimeStart = addText(vo().assets["TextBox"]["raceTimeStart"]);
+    _raceTimeStart->setVisible(false);
+    if (auto& heading = vo().assets["TextBox"]["raceStarts"]; heading.isRecord()) {
+        _raceStarts = addText(heading);
+        _raceStarts->setVisible(false);
+    }
+    addTeams(room);
 }
 
-void BonusGameJam::addBags(const AnimationsPool& pictures) {
-    auto path = text(vo().trigger->initData["game_path_id"]);
+Ref<SpriterAnimation> BonusGameJam::addRig(const SlotRoom& room, const std::string& param) {
+    auto rig = room.rig(param, "bonus_animations/");
+    if (!rig) return nullptr;
+    rig->setTouchable(false);
+    rig->setLoop(false);
+    rig->stop();
+    addChild(rig);
+    return rig;
+}
+
+void BonusGameJam::addBags(const SlotRoom& room, const std::string& path) {
     auto& flags = vo().assets["bagsCollectionData"][path];
     auto& places = vo().assets["bagsPositionData"][path];
     auto& times = vo().assets["timeLineData"][path];
@@ -53,38 +64,57 @@ void BonusGameJam::addBags(const AnimationsPool& pictures) {
         throw std::runtime_error(fmt::format("there is no race \"{}\"", path));
     for (std::size_t i = 0; i < flags.size(); ++i) {
         auto team = whole(flags[i][0]) == 1 ? PAYDOLLS : BOMBSHELLS;
-        auto picture = add<Image>(pictureOf(pictures, vo().asset(bags[team])));
-        picture->setTouchable(false);
-        picture->centerPivot();
-        picture->setPosition(pointOf(places[i]));
-        _bags.push_back({picture, team, number(times[i], 0) / (raceTime * 1000)});
+        _bags.push_back({nullptr, pointOf(places[i]), team, number(times[i], 0) / (raceTime * 1000)});
+        auto& bag = _bags.back();
+        auto picture = room.picture(vo().asset(bags[team]));
+        if (!picture) continue; // the rig has them
+        bag.picture = add<Image>(picture);
+        bag.picture->setTouchable(false);
+        bag.picture->centerPivot();
+        bag.picture->setPosition(bag.place);
     }
 }
 
-Ref<TextField> BonusGameJam::addText(const char* place, const std::string& text) {
-    auto& box = vo().assets["TextBox"][place];
-    const double width = number(box[2], 0), height = number(box[3], 0);
-    auto field =
-        add<TextField>(width, height, text,
-                       TextStyle{.font = "FuturaCondensedExtraBold", .size = number(box[4], 0), .color = 0xFFF4B0});
+void BonusGameJam::addCart(Team team, const Ref<Texture>& picture) {
+    _carts[team] = add<Image>(picture);
+    _carts[team]->setPivot(picture->width() / 2, picture->height() * 0.9);
+    _carts[team]->setTouchable(false);
+    put(team, atStart(team), 0);
+}
+
+Ref<TextField> BonusGameJam::addText(Point size, double letters, const std::string& text) {
+    auto field = add<TextField>(size.x, size.y, text,
+                                TextStyle{.font = "FuturaCondensedExtraBold", .size = letters, .color = 0xFFF4B0});
     field->setAutoFit(true);
     field->setTouchable(false);
-    field->setPivot(width / 2, height / 2);
-    field->setPosition(pointOf(box));
+    field->centerPivot();
     return field;
 }
 
-void BonusGameJam::addTeams(const AnimationsPool& pictures) {
+Ref<TextField> BonusGameJam::addText(const Value& box) {
+    const Point size{number(box["width"], 0), number(box["height"], 0)};
+    // The line above the teams has its own word for it.
+    auto field = addText(size, number(box[box.has("fontSize") ? "fontSize" : "font_size"], 0), text(box["text"]));
+    field->setPosition(number(box["x"], 0) + size.x / 2, number(box["y"], 0) + size.y / 2);
+    return field;
+}
+
+void BonusGameJam::addTeams(const SlotRoom& room) {
     _choice = add<Sprite>();
     _choice->add<Quad>(width(), height(), 0x10061C)->setAlpha(0.55);
-    auto question = addText("messageBar", "WHICH TEAM WILL YOU BACK?");
-    _choice->addChild(question);
+    _choice->addChild(addText(vo().assets["messageBar"]));
     for (auto team : teams) {
-        auto button = pictures.getAnimation(vo().asset(buttons[team]));
+        auto& settings = vo().assets["Buttons"][fmt::format("{}Btn", teamNames[team])];
+        auto button = room.animations().getAnimation(text(settings["anim_id"]));
         if (!button) throw std::runtime_error("a team has no button");
+        const Point corner{number(settings["x"], 0), number(settings["y"], 0)};
+        for (int place = 0; place < 2; ++place)
+            if (auto& flip = _flips[team][static_cast<std::size_t>(place)] =
+                    addRig(room, fmt::format("{}_flip{}", teamNames[team], place + 1)))
+                flip->setPosition(corner.x, corner.y), flip->setVisible(false);
         button->stop();
         button->centerPivot();
-        button->setPosition(pointOf(vo().assets["Buttons"][buttons[team]]));
+        button->setPosition(corner.x + button->width() / 2, corner.y + button->height() / 2);
         button->addListener(Button::TRIGGERED, this, [this, team](Event&) { choose(team); });
         _choice->addChild(button);
         animate(*_clock, this, button, 0.6, ease::quadInOut)
@@ -93,6 +123,7 @@ void BonusGameJam::addTeams(const AnimationsPool& pictures) {
             .repeat(Motion::forever)
             .yoyo();
     }
+    addChild(_choice);
 }
 
 void BonusGameJam::choose(Team team) {
@@ -100,8 +131,10 @@ void BonusGameJam::choose(Team team) {
     _choice->setTouchable(false);
     _backed = team;
     animate(*_clock, this, _choice, 0.4).alpha(0).onEnd([this] { _choice->setVisible(false); });
-    _yours->setVisible(true);
+    if (_yours) _yours->setVisible(true);
     put(team, atStart(team), 0);
+    for (auto other : teams)
+        if (auto& flip = _flips[other][other == team ? 0 : 1]) flip->setVisible(true), flip->play();
     dispatchNativeEvent(TEAM_CHOSEN, static_cast<int>(team));
 }
 
@@ -112,6 +145,8 @@ void BonusGameJam::startTimer(const Value& moneyBags) {
 }
 
 void BonusGameJam::count(int seconds) {
+    if (_raceStarts) _raceStarts->setVisible(seconds > 0);
+    _raceTimeStart->setVisible(true);
     _raceTimeStart->setText(seconds > 0 ? fmt::to_string(seconds) : "Go!!");
     _raceTimeStart->setScale(1.6);
     _raceTimeStart->setAlpha(1);
@@ -123,9 +158,18 @@ void BonusGameJam::count(int seconds) {
 
 void BonusGameJam::race() {
     dispatchNativeEvent(START_RACE);
-    animate(*_clock, this, raceTime, ease::linear).number(0, 1, [this](double time) { drive(time); }).onEnd([this] {
-        dispatchNativeEvent(RACE_OVER);
-    });
+    if (_moneyBags) _moneyBags->play();
+    if (_jammer) {
+        _jammer->addListener(SpriterMC::COMPLETE, this, [this](Event&) { dispatchNativeEvent(RACE_OVER); });
+        _jammer->play();
+    }
+    // Its rig may take longer, and bags are taken for as long as there are any.
+    const double until = std::max(1.0, _bags.back().time);
+    animate(*_clock, this, raceTime * until, ease::linear)
+        .number(0, until, [this](double time) { drive(time); })
+        .onEnd([this] {
+            if (!_jammer) dispatchNativeEvent(RACE_OVER);
+        });
 }
 
 double BonusGameJam::placeAt(std::size_t bag, Team team) const {
@@ -144,6 +188,7 @@ void BonusGameJam::drive(double time) {
 }
 
 void BonusGameJam::put(Team team, double place, double time) {
+    if (!_carts[team]) return;
     auto& cart = *_carts[team];
     const double along = std::clamp(place, 0.0, 1.0) * static_cast<double>(_course.size() - 1);
     const auto from = std::min(static_cast<std::size_t>(along), _course.size() - 2);
@@ -163,9 +208,10 @@ void BonusGameJam::put(Team team, double place, double time) {
 void BonusGameJam::take(Bag& bag) {
     _totals[bag.team] += bag.value;
     _scores[bag.team]->setText(formatUint(_totals[bag.team]));
-    animate(*_clock, this, bag.picture, 0.3).scale(1.7).alpha(0);
-    auto value = addText("bagValue", formatUint(bag.value));
-    value->setPosition(bag.picture->position());
+    if (bag.picture) animate(*_clock, this, bag.picture, 0.3).scale(1.7).alpha(0);
+    auto size = SlotViewConfig::row(SlotViewConfigRoomKeys::RG_BAG_VALUE);
+    auto value = addText({size[0], size[1]}, size[2], formatUint(bag.value));
+    value->setPosition(bag.place);
     animate(*_clock, this, value, 1, ease::quadIn).y(value->y() - value->height() * 1.6).alpha(0).onEnd([value] {
         value->removeFromParent();
     });
@@ -185,15 +231,13 @@ void BonusGameJamMediator::init() {
 }
 
 void BonusGameJamMediator::showIntro() {
-    // The race was run before the game was cut off: only the end is missing.
-    if (whole(initData()["choices_left"]) <= 0) return makeGameEndCall();
+    // The race was run before the game was cut off: only the end is missing. Not all servers tell.
+    if (initData().has("choices_left") && whole(initData()["choices_left"]) <= 0) return makeGameEndCall();
     playLoop(sound::RACE_MUSIC, "bonus_bg_loop");
     BonusGameMediator::showIntro("Bonus_Intro", Value::record());
 }
 
-void BonusGameJamMediator::onIntroComplete() {
-    screen().initView(_course, room->animations(), Ref<Clock>(clock.get()));
-}
+void BonusGameJamMediator::onIntroComplete() { screen().initView(_course, *room, Ref<Clock>(clock.get())); }
 
 void BonusGameJamMediator::onTeam(GameEvent& event) {
     guard([&] {

@@ -2,10 +2,13 @@
 
 #include "runtime/display/TextField.h"
 #include "slots/bonus/BonusGame.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
 /// Two teams race down a hill for the money bags on their way. The player backs one of them, and gets what it takes.
+///
+/// Rooms have rigs of the race, one for each path, or the course of a painted hill, on which the teams' pictures drive.
 class BonusGameJam final : public BonusGame {
 public:
     enum Team : std::size_t { PAYDOLLS, BOMBSHELLS }; ///< red and orange
@@ -17,21 +20,27 @@ public:
     static constexpr EventType BAG_TAKEN{"BonusGameJam.bagTaken"};
     static constexpr EventType RACE_OVER{"BonusGameJam.raceOver"};
 
-    void initView(const Ref<Texture>& course, const AnimationsPool& pictures, Ref<Clock> clock);
+    void initView(const Ref<Texture>& course, const SlotRoom& room, Ref<Clock> clock);
     /// Counts down and lets them go. What is in the bags: {red_bags, orange_bags}, each team's in their order.
     void startTimer(const Value& moneyBags);
 
 private:
     struct Bag {
-        Ref<Image> picture;
+        Ref<Image> picture; ///< nothing where the rig has them
+        Point place;
         Team team;
         double time; ///< when it is taken, as a share of the race
         std::int64_t value = 0;
     };
 
-    void addBags(const AnimationsPool& pictures);
-    void addTeams(const AnimationsPool& pictures);
-    Ref<TextField> addText(const char* place, const std::string& text);
+    /// One that a parameter of the room names; nothing when it has none.
+    Ref<SpriterAnimation> addRig(const SlotRoom& room, const std::string& param);
+    void addBags(const SlotRoom& room, const std::string& path);
+    void addCart(Team team, const Ref<Texture>& picture);
+    Ref<TextField> addText(Point size, double letters, const std::string& text);
+    /// As the settings describe it.
+    Ref<TextField> addText(const Value& box);
+    void addTeams(const SlotRoom& room);
     void choose(Team team);
     void count(int seconds);
     void race();
@@ -51,6 +60,9 @@ private:
     Team _backed = PAYDOLLS;
     Ref<Sprite> _choice; ///< what the player sees until he has chosen
     Ref<TextField> _raceTimeStart, _yours;
+    Ref<TextField> _raceStarts; ///< some rooms say something above the seconds
+    Ref<SpriterAnimation> _jammer, _moneyBags;
+    std::array<std::array<Ref<SpriterAnimation>, 2>, 2> _flips; ///< of each team: backed, and not
 };
 
 class BonusGameJamMediator final : public BonusGameMediator {

@@ -20,8 +20,7 @@ std::string addNewLinesToText(std::string text) {
 } // namespace
 
 void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
-    auto& assets = vo().assets;
-    auto& places = assets["coordinates"];
+    auto& places = vo().assets["coordinates"];
     auto& record = vo().trigger->initData;
     add<Backdrop>(background, Backdrop::drawnOut);
 
@@ -43,7 +42,7 @@ void BonusGameHilo::initGameScreen(const Ref<Texture>& background, const Animati
     _rung = addPart(pictures, "pays_glow");
     _won = addText("paysWin", "SADDLEBB", 0xFFF4B0);
     _feedback = addText("feedBack", "SADDLEBB", 0xFFFFFF);
-    auto digits = pictures.getAnimationModel(text(assets["range"]));
+    auto digits = pictures.getAnimationModel(vo().asset("range"));
     if (!digits) throw std::runtime_error("it has no digits");
     _guesses = add<DigitalNumberSprite>(digits->textures);
     auto& guesses = places["numsContainer"]["sym_roundsLeft"];

@@ -15,53 +15,69 @@ namespace zumo {
 namespace Room = SlotViewConfigRoomKeys;
 
 namespace {
+/// By what the settings of rooms call them.
+using Named = std::map<std::string_view, std::string_view>;
+
 struct Theme {
     std::string_view game;
     std::vector<std::string> ids = {};
-    std::string_view intro = {}; ///< sounds; without one of its own the loop plays under the intro as well
-    std::string_view loop, pick, outro;
+    Named sounds = {};          ///< in classic rooms; newer ones have theirs
+    bool hasIntroSound = false; ///< else the loop plays under the intro as well
+    /// Keeps its sounds and words wherever it is played, and its places are told in the screen's own units.
+    bool isShop = false;
     Color letters = 0xFFFFFF;
-    bool groupsThousands = true;
 };
 
 const Theme themes[] = {
     {.game = ".gt.BonusGameGT",
      .ids = {"3"},
-     .loop = sound::POST_MUSIC,
-     .pick = sound::POST_PICK,
-     .outro = sound::POST_END},
-    {.game = ".at.BonusGameAT",
-     .intro = sound::PLANETS_INTRO,
-     .loop = sound::PLANETS_MUSIC,
-     .pick = sound::PLANETS_PICK,
-     .outro = sound::PLANETS_END,
-     .letters = 0xFFFF00},
+     .sounds = {{"bonus_bg_loop", sound::POST_MUSIC},
+                {"map_pick", sound::POST_PICK},
+                {"bonus_outro", sound::POST_END}}},
+    {.game = ".at.BonusGameAT", .hasIntroSound = true, .letters = 0xFFFF00},
     {.game = ".jb.BonusGameJB",
      .ids = {"12"},
-     .loop = sound::SHOP_MUSIC,
-     .pick = sound::SHOP_PICK,
-     .outro = sound::SHOP_END,
-     .groupsThousands = false},
+     .sounds = {{"bonus_bg_loop", sound::SHOP_MUSIC}, {"map_pick", sound::SHOP_PICK}, {"bonus_outro", sound::SHOP_END}},
+     .isShop = true},
 };
+
+const Named shopWords{{"txtTitle", "Spy Shop Bonus!"},
+                      {"txtRule", "You Have %n% Picks to Reveal Awards,  Including Coins, Free Spins"},
+                      {"txtLevel", "and Extra Picks!"},
+                      {"txtSummaryTitle", "Going to Free Spins Round!"},
+                      {"txtInfo1", "You Earned"},
+                      {"txtInfo2", "Free Spins!"},
+                      {"txtSummaryTitle1", "Congratulations!"},
+                      {"txtInfo3", "Bonus Award Total"}};
 
 const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::game, vo.game); }
 
 constexpr double doorsTake = 0.8;
+
+/// Its corner stands where the settings say, as long as it has its own size.
+void lay(DisplayObject& part, const Value& settings) {
+    part.setPosition(number(settings["x"], 0), number(settings["y"], 0));
+    part.centerPivot();
+    part.setScale(number(settings["scale"], 1));
+}
 } // namespace
 
 void BonusMapGame::build(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
     auto screen = SlotViewConfig::board();
+    auto& parts = vo().assets["anims"];
     auto land = add<Backdrop>(background);
     land->setPosition((screen.x - background->width()) / 2, (screen.y - background->height()) / 2);
+    if (parts.has("bg")) lay(*land, parts["bg"]);
 
     _places = add<Sprite>();
-    for (auto& [number_, settings] : vo().assets["symbols"].members()) {
+    const double unit = themeOf(vo()).isShop ? 1 : 2 * SlotViewConfig::unit();
+    for (auto& [number_, settings] : membersOf(vo().assets["symbols"])) {
         auto picture = pictures.getAnimation(text(settings["place_anim_id"]));
         if (!picture) throw std::runtime_error("there is no picture of place " + number_);
         auto place = _places->add<PlaceButton>();
         place->addChild(picture);
-        place->setPosition(number(settings["x"], 0), number(settings["y"], 0));
+        place->setPosition(number(settings["x"], 0) * unit, number(settings["y"], 0) * unit);
         animate(clock, this, place, 1, ease::linear).alpha(0.6).repeat(Motion::forever).yoyo();
         place->addListener(PlaceButton::TRIGGERED, this, [this, place = place.get()](Event&) {
             dispatchNativeEvent<PlaceEvent>(PlaceButton::CLICK, Ref<PlaceButton>(place));
@@ -69,19 +85,20 @@ void BonusMapGame::build(const Ref<Texture>& background, const AnimationsPool& p
         ++_placesLeft;
     }
 
-    if (auto door = pictures.getAnimation(vo().asset("door"))) {
-        _doors = add<Sprite>();
-        _doors->addChild(door);
-        auto right = _doors->add<Sprite>();
-        right->addChild(pictures.getAnimation(vo().asset("door")));
-        right->setScaleX(-1);
-        right->setPosition(screen.x, 0);
-    }
+    const auto addPart = [&](const char* name) {
+        auto part = pictures.getAnimation(text(parts[name]["id"]));
+        if (!part) return part;
+        lay(*part, parts[name]);
+        addChild(part);
+        return part;
+    };
+    for (auto& [name, way] : {std::pair("left_door", -1), {"right_door", 1}})
+        if (auto door = addPart(name)) {
+            _doors.push_back({door, door->x(), door->x() + way * door->width()});
+            door->setScaleX(-way * door->scaleX()); // both have the picture of the left one
+        }
+    for (auto* frame : {"bottom", "left", "winMeter"}) addPart(frame);
 
-    auto frame = pictures.getAnimation(vo().asset("winMeter"));
-    if (!frame) throw std::runtime_error("its counters have no frame");
-    frame->setPosition(0, screen.y - frame->height());
-    addChild(frame);
     auto box = SlotViewConfig::row(Room::GT_BONUS_SPINS_TF);
     const LayoutRow* corners[] = {&Room::GT_TURN_TXT_POS, &Room::GT_BONUS_TXT_POS, &Room::GT_SPINS_TXT_POS};
     for (std::size_t i = 0; i < counterCount; ++i) {
@@ -118,17 +135,15 @@ void BonusMapGame::hideStars() {
 }
 
 void BonusMapGame::moveDoors(bool open, std::function<void()> done) {
-    if (!_doors) return done();
-    auto& doors = _doors->children();
-    const double width = doors[0]->width();
-    _doors->setVisible(true);
-    animate(*_clock, this, doors[0], doorsTake, ease::linear).x(open ? -width : 0);
-    animate(*_clock, this, doors[1], doorsTake, ease::linear)
-        .x(open ? 3 * width : 2 * width)
-        .onEnd([this, open, done = std::move(done)] {
-            _doors->setVisible(!open);
-            done();
-        });
+    if (_doors.empty()) return done();
+    for (auto& door : _doors) {
+        door.leaf->setVisible(true);
+        animate(*_clock, this, door.leaf, doorsTake, ease::linear).x(open ? door.open : door.closed);
+    }
+    _clock->after(doorsTake, this, [this, open, done = std::move(done)] {
+        for (auto& door : _doors) door.leaf->setVisible(!open);
+        done();
+    });
 }
 
 void BonusMapGame::reveal(PlaceButton& place, const std::string& message, Color color) {
@@ -158,30 +173,54 @@ void BonusMapGame::showCount(Counter counter, std::int64_t number, bool withStar
 }
 
 void BonusMapGameMediator::init() {
-    _reported = whole(initData()["choices_left"]) == 0;
     _turnsLeft = whole(initData()["picks_awarded"]);
+    _reported = isMapDone();
     if (_reported) return;
     loadRig(BonusMapGame::STARS, vo().asset("star_scml_path"), "bonus_tot_star");
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { onBackground(background); });
+    auto& land = vo().assets["anims"]["bg"]["id"];
+    loadPicture(land.isMissing() ? vo().asset("bg_asset_id") : text(land),
+                [this](auto& background) { onBackground(background); });
     listenToView(PlaceButton::CLICK, &BonusMapGameMediator::onPlaceSelect);
 }
 
+bool BonusMapGameMediator::isMapDone() const {
+    auto& record = initData();
+    if (auto& choices = record["choices_left"]; present(choices)) return whole(choices) == 0;
+    auto& spins = record["feature_pending_count"];
+    return _turnsLeft <= 0 || (present(spins) && whole(spins) < whole(record["feature_total_count"]));
+}
+
+std::string BonusMapGameMediator::soundOf(std::string_view name) const {
+    if (auto& theme = themeOf(vo()); theme.isShop) return std::string(theme.sounds.at(name));
+    // A room has one sound of a name. Its second map brings others.
+    auto& own = vo().assets["sounds"][name];
+    return own.isMissing() ? room->sound(name) : text(own);
+}
+
+std::string ClassicMapGameMediator::soundOf(std::string_view name) const {
+    auto& sounds = themeOf(vo()).sounds;
+    auto own = sounds.find(name);
+    return own == sounds.end() ? BonusMapGameMediator::soundOf(name) : std::string(own->second);
+}
+
+std::string BonusMapGameMediator::wordsOf(std::string_view name) const {
+    return themeOf(vo()).isShop ? std::string(shopWords.at(name)) : vo().asset(name);
+}
+
 void BonusMapGameMediator::showIntro() {
-    auto& theme = themeOf(vo());
     // The map was done before the game was cut off: free spins or the end are missing.
     if (_reported) {
-        playLoop(std::string(theme.loop), "bonus_bg_loop");
+        playLoop(soundOf("bonus_bg_loop"), "bonus_bg_loop");
         return goOn();
     }
-    if (theme.intro.empty())
-        playLoop(std::string(theme.loop), "bonus_bg_loop");
+    if (themeOf(vo()).hasIntroSound)
+        playSound(soundOf("bonus_intro"), "bonus_intro");
     else
-        playSound(std::string(theme.intro), "bonus_intro");
+        playLoop(soundOf("bonus_bg_loop"), "bonus_bg_loop");
+    auto rule = wordsOf("txtRule");
+    if (auto at = rule.find("%n%"); at != std::string::npos) rule.replace(at, 3, fmt::to_string(_turnsLeft));
     BonusGameMediator::showIntro(
-        "Bonus_Intro",
-        Value::record(
-            {{"rule", fmt::format("You Have {} Picks to Reveal Awards,  Including Coins, Free Spins", _turnsLeft)},
-             {"level", "and Extra Picks!"}}));
+        "Bonus_Intro", Value::record({{"title", wordsOf("txtTitle")}, {"rule", rule}, {"level", wordsOf("txtLevel")}}));
 }
 
 void BonusMapGameMediator::onBackground(const Ref<Texture>& background) {
@@ -190,12 +229,11 @@ void BonusMapGameMediator::onBackground(const Ref<Texture>& background) {
 }
 
 void BonusMapGameMediator::onIntroComplete() {
-    if (auto& theme = themeOf(vo()); !theme.intro.empty()) {
+    if (themeOf(vo()).hasIntroSound) {
         stopSound("bonus_intro");
-        playLoop(std::string(theme.loop), "bonus_bg_loop");
+        playLoop(soundOf("bonus_bg_loop"), "bonus_bg_loop");
     }
-    if (_turnsLeft <= 0) return onPicksOver();
-    if (!vo().assets.has("door")) return;
+    if (!screen().hasDoors()) return;
     after(1, [this] {
         playSound(sound::SHOP_DOOR, "bonus_doorOpen");
         screen().moveDoors(true, [] {});
@@ -206,18 +244,18 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
     guard([&] {
         auto& order = initData()["picks"];
         if (_turnsLeft <= 0 || _picked.size() >= order.size()) return;
-        auto& theme = themeOf(vo());
         auto& place = order[_picked.size()];
         _picked.push(place);
-        auto& prize = initData()["map"][static_cast<std::size_t>(whole(place))];
+        auto& prize = initData()["map"][text(place)];
         const auto value = whole(prize["value"]), extra = whole(prize["coins"]);
+        auto type = text(prize["type"]);
+        std::ranges::transform(type, type.begin(), [](unsigned char c) { return std::toupper(c); });
         --_turnsLeft;
-        std::string message;
-        if (auto type = text(prize["type"]); type == "coins") {
+        auto message = "+ " + written(value) + " " + type;
+        if (type == "COINS") {
             _coins += value;
-            message = "+ " + written(value) + " COINS";
             screen().showCount(BonusMapGame::coins, _coins, true);
-        } else if (type == "picks") {
+        } else if (type == "PICKS") {
             _turnsLeft += value;
             message = "+\u00A0" + written(value) + "\u00A0" + nounFor(value, "PICK"); // on one line, below coins
             if (extra > 0) {
@@ -225,15 +263,15 @@ void BonusMapGameMediator::onPlaceSelect(PlaceEvent& event) {
                 message = written(extra) + " COINS  " + message;
                 screen().showCount(BonusMapGame::coins, _coins, false);
             }
-        } else if (type == "freespins") {
+        } else if (type == "FREESPINS") {
             _wonSpins = true;
             _spins += value;
             message = "+ " + written(value) + " " + nounFor(value, "FREE SPIN");
             screen().showCount(BonusMapGame::freeSpins, _spins, true);
         }
-        screen().reveal(*event.place, message, theme.letters);
-        screen().showCount(BonusMapGame::turns, _turnsLeft, text(prize["type"]) == "picks");
-        playSound(std::string(theme.pick), "bonus_mapPick");
+        screen().reveal(*event.place, message, themeOf(vo()).letters);
+        screen().showCount(BonusMapGame::turns, _turnsLeft, type == "PICKS");
+        playSound(soundOf("map_pick"), "bonus_mapPick");
         if (_turnsLeft <= 0 || screen().placesLeft() == 0 || _picked.size() >= order.size()) onPicksOver();
     });
 }
@@ -242,19 +280,22 @@ void BonusMapGameMediator::onPicksOver() {
     screen().setTouchable(false);
     after(3, [this] {
         screen().hideStars();
-        if (vo().assets.has("door")) playSound(sound::SHOP_DOOR, "bonus_doorOpen");
-        screen().moveDoors(false, [this] { guard([this] { showFirstSummary(); }); });
+        if (screen().hasDoors()) playSound(sound::SHOP_DOOR, "bonus_doorOpen");
+        screen().moveDoors(false, [this] { guard([this] { _wonSpins ? tellSpins() : tellCoins(_coins); }); });
     });
 }
 
-void BonusMapGameMediator::showFirstSummary() {
-    if (_wonSpins)
-        return showSummary("Bonus_TOT_Summarry_Win_2", Value::record({{"title", "Going to Free Spins Round!"},
-                                                                      {"info1", "You Earned"},
-                                                                      {"winnings", _spins},
-                                                                      {"info2", "Free Spins!"}}));
-    showSummary("Bonus_TOT_Summarry_Win_1",
-                Value::record({{"title", "Congratulations!"}, {"info1", "Bonus Award Total"}, {"winnings", _coins}}));
+void BonusMapGameMediator::tellSpins() {
+    showSummary("Bonus_TOT_Summarry_Win_2", Value::record({{"title", wordsOf("txtSummaryTitle")},
+                                                           {"info1", wordsOf("txtInfo1")},
+                                                           {"winnings", _spins},
+                                                           {"info2", wordsOf("txtInfo2")}}));
+}
+
+void BonusMapGameMediator::tellCoins(std::int64_t won) {
+    showSummary(
+        "Bonus_TOT_Summarry_Win_1",
+        Value::record({{"title", wordsOf("txtSummaryTitle1")}, {"info1", wordsOf("txtInfo3")}, {"winnings", won}}));
 }
 
 void BonusMapGameMediator::summaryPopupCallback() {
@@ -265,7 +306,7 @@ void BonusMapGameMediator::summaryPopupCallback() {
 }
 
 std::string BonusMapGameMediator::written(std::int64_t number) const {
-    return themeOf(vo()).groupsThousands ? formatUint(number) : fmt::to_string(number);
+    return themeOf(vo()).isShop ? fmt::to_string(number) : formatUint(number);
 }
 
 void BonusMapGameMediator::tellPicks() {
@@ -283,9 +324,13 @@ void BonusMapGameMediator::gameStartCallListener(const Value&) { goOn(); }
 
 void BonusMapGameMediator::goOn() {
     FreeSpinsVO spins(vo().id, initData());
+    spins.total = static_cast<int>(whole(initData()["feature_total_count"]));
+    if (_picked.size() > 0) { // he has found all of it just now
+        spins.pending = spins.total = static_cast<int>(_spins);
+        spins.earnings = _coins;
+    }
     if (spins.pending <= 0) return onFreeSpinsOver();
     screen().setVisible(false);
-    spins.total = static_cast<int>(whole(initData()["feature_total_count"]));
     playFreeSpins(std::move(spins));
 }
 
@@ -295,10 +340,8 @@ void BonusMapGameMediator::gameEndCallListener(const Value& answer) {
     stopSound("bonus_bg_loop");
     // Who found nothing but coins has just read how many.
     if (!_wonSpins && _picked.size() > 0) return summaryPopupCallback();
-    playSound(std::string(themeOf(vo()).outro), "bonus_result");
-    showSummary("Bonus_TOT_Summarry_Win_1", Value::record({{"title", "Congratulations!"},
-                                                           {"info1", "Bonus Award Total"},
-                                                           {"winnings", whole(answer["bonusWins"])}}));
+    playSound(soundOf("bonus_outro"), "bonus_result");
+    tellCoins(whole(answer["bonusWins"]));
 }
 
 void BonusMapGameMediator::tidyUp() {
@@ -310,7 +353,7 @@ void installMapGames(BonusGames& games, Manners& manners) {
     for (auto& theme : themes) {
         games.add<BonusMapGame, BonusMapGameMediator>(std::string(theme.game), theme.ids);
         games.addFiller(std::string(theme.game) + "IntroPopupFormater",
-                        {{{"rule_txt", "rule"}, {"level_txt", "level"}}});
+                        {{{"title_txt", "title"}, {"rule_txt", "rule"}, {"level_txt", "level"}}});
         games.addFiller(
             std::string(theme.game) + "MatchSummaryPopupFormater",
             {{{"title_txt", "title"}, {"info_1_txt", "info1"}, {"winnings_txt", "winnings"}, {"info_2_txt", "info2"}}});

@@ -28,6 +28,7 @@ public:
     void build(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock);
     std::size_t placesLeft() const { return _placesLeft; }
 
+    bool hasDoors() const { return !_doors.empty(); }
     /// Slides the doors aside, or shuts them; a map without doors does neither. Calls when that is done.
     void moveDoors(bool open, std::function<void()> done);
     /// Shows what lay there, in letters that stay.
@@ -39,7 +40,12 @@ private:
     Ref<SpriterAnimation> addStars(double size);
     static void shine(SpriterAnimation& stars, Point where);
 
-    Ref<Sprite> _places, _doors;
+    struct Door {
+        Ref<Sprite> leaf;
+        double closed, open; ///< where it stands
+    };
+    Ref<Sprite> _places;
+    std::vector<Door> _doors;
     std::array<Ref<TextField>, counterCount> _counters;
     Ref<SpriterAnimation> _pickStars, _counterStars;
     Ref<Clock> _clock;
@@ -53,6 +59,8 @@ protected:
     /// Tells the server what was found on the map.
     virtual void tellPicks();
     virtual std::string written(std::int64_t number) const;
+    /// The game's sound of a name that rooms have for it.
+    virtual std::string soundOf(std::string_view name) const;
 
 private:
     void init() override;
@@ -66,8 +74,12 @@ private:
     BonusMapGame& screen() const { return static_cast<BonusMapGame&>(view()); }
     void onBackground(const Ref<Texture>& background);
     void onPlaceSelect(PlaceEvent& event);
+    /// Whether the game was cut off after its map. Some servers say so, else its free spins tell.
+    bool isMapDone() const;
+    std::string wordsOf(std::string_view name) const;
     void onPicksOver();
-    void showFirstSummary();
+    void tellSpins();
+    void tellCoins(std::int64_t won);
     void goOn();
     void onFreeSpinsOver() override;
 
@@ -80,6 +92,7 @@ private:
 class ClassicMapGameMediator final : public BonusMapGameMediator {
     void tellPicks() override;
     std::string written(std::int64_t number) const override;
+    std::string soundOf(std::string_view name) const override;
 };
 
 void installMapGames(BonusGames& games, Manners& manners);

@@ -56,8 +56,8 @@ void Bonus3x3Mediator::init() {
     listen(BonusFreeSpinWinEvent::UPDATE, &Bonus3x3Mediator::onWin);
     listenToView(Bonus3x3View::START, &Bonus3x3Mediator::spin);
     expect();
-    _machine->load(vo().id, initData(), guarded(&Bonus3x3Mediator::onMachineLoaded));
     _machine->settings().isOfHighRoller = false;
+    _machine->load(vo().id, initData(), guarded(&Bonus3x3Mediator::onMachineLoaded));
     loadPicture(vo().asset("bg_asset_id"), [this](auto& background) { _background = background; });
 }
 

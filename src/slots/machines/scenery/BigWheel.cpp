@@ -14,6 +14,10 @@ std::vector<Ref<Sprite>> Ext_WOF_26_RoomModel::createComponents() const {
     return {make<Ext_WOF_26_Pier>(RoomModel::createComponents())};
 }
 
+ActionList Ext_WOF_26_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
+    return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_WOF_26_ActionTriggerBonus>();
+}
+
 const Class* Ext_WOF_26_MachineModel::viewClass() const { return &classOf<Ext_WOF_26_SlotMachineView>(); }
 
 void Ext_WOF_26_MachineModel::arrangeReel(ReelVO& reel) const {
@@ -41,12 +45,20 @@ void Ext_WOF_26_SlotMachineView::playWinLine(const WinLineVO& win) {
         addChildAt(_shade, children().size() - 1); // below the wins
     }
     _shade->setVisible(true);
-    if (!win.triggersBonus()) return showWin(win);
-    // The way to the wheel is counted out, reel by reel.
-    for (std::size_t i = 0; i < reels().size(); ++i)
-        clock().after(0.5 * static_cast<double>(i), _shade.get(), [this, i, win = Ref<const WinLineVO>(&win)] {
-            reels()[i]->showWin(*win, 0xFFD84A, vo().paylineThickness, true);
-        });
+    for (std::size_t i = 0; i < reels().size(); ++i) {
+        const auto show = [this, i, win = Ref<const WinLineVO>(&win)] { reels()[i]->showWin(*win, 0, 0, true); };
+        // The way to the wheel is counted out, reel by reel.
+        if (win.triggersBonus())
+            clock().after(0.5 * static_cast<double>(i), _shade.get(), show);
+        else
+            show();
+    }
+}
+
+void Ext_WOF_26_SlotMachineView::showAllWins(const std::vector<Ref<WinLineVO>>& wins) {
+    auto ways = wins;
+    std::erase_if(ways, [](auto& win) { return win->mode == WinMode::line; });
+    SlotMainMachineView::showAllWins(ways);
 }
 
 void Ext_WOF_26_SlotMachineView::stopWins() {
@@ -71,7 +83,10 @@ void Ext_WOF_26_SlotMachineMediator::onReelLanded(ReelEvent& event) {
 
 void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& stand,
                            const std::vector<Ref<Texture>>& wheel) {
+    // The wheel's game has the whole screen, on which the room need not begin at the top.
+    _top = -parent()->y();
     _backdrop = add<Sprite>();
+    _backdrop->setY(_top);
     if (backdrop) _backdrop->add<Backdrop>(backdrop);
     _wheel = add<Sprite>();
     auto place = SlotViewConfig::row(Room::WOF_BONUS_WHEEL_SPIN_POS);
@@ -83,9 +98,12 @@ void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& sta
     };
     addPart(stand, 0); // from the middle down
     for (auto& part : wheel) addPart(part, 0.5);
-    _wheel->setY(SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
+    _wheel->setY(_top + SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
     _room = add<Sprite>();
     for (auto& component : std::exchange(_components, {})) _room->addChild(component);
+    // Its backdrop goes on beyond the screen, and nobody is to see that when it sinks.
+    const auto screen = SlotViewConfig::screen();
+    _room->setClipRect(Rectangle{screen.x, screen.y + _top, screen.width, screen.height});
     _backdrop->setVisible(false); // nothing is seen of it
     _wheel->setVisible(false);
 }
@@ -93,7 +111,8 @@ void Ext_WOF_26_Pier::init(const Ref<Texture>& backdrop, const Ref<Texture>& sta
 void Ext_WOF_26_Pier::showWheel(bool on, Clock& clock) {
     _backdrop->setVisible(true);
     _wheel->setVisible(true);
-    animate(clock, this, _wheel, 2, ease::quadInOut).y(on ? 0 : SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS));
+    animate(clock, this, _wheel, 2, ease::quadInOut)
+        .y(_top + (on ? 0 : SlotViewConfig::value(Room::WOF_WHEEL_BASE_GAME_POS)));
     animate(clock, this, _room, 2, ease::quadInOut)
         .y(on ? SlotViewConfig::value(Room::WOF_MACHINE_BONUS_GAME_POS) : 0)
         .onEnd([this, on] {

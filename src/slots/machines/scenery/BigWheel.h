@@ -2,6 +2,7 @@
 
 #include "slots/machines/scenery/Scenery.h"
 #include "slots/room/MachineMediators.h"
+#include "slots/spin/BonusActions.h"
 
 // WOF_26: Big Wheel Pier
 namespace zumo {
@@ -9,6 +10,13 @@ namespace zumo {
 class Ext_WOF_26_RoomModel final : public RoomModel {
 public:
     std::vector<Ref<Sprite>> createComponents() const override;
+    ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+};
+
+/// Waits until the last reel has shown it, too.
+class Ext_WOF_26_ActionTriggerBonus final : public ActionTriggerBonus {
+public:
+    Ext_WOF_26_ActionTriggerBonus() { celebrates = 3.6; }
 };
 
 /// Long reels that run far before they stop.
@@ -25,6 +33,7 @@ private:
 class Ext_WOF_26_SlotMachineView final : public SlotMainMachineView {
 public:
     void playWinLine(const WinLineVO& win) override;
+    void showAllWins(const std::vector<Ref<WinLineVO>>& wins) override;
     void stopWins() override;
 
 private:
@@ -47,6 +56,7 @@ public:
 private:
     std::vector<Ref<Sprite>> _components;
     Ref<Sprite> _backdrop, _wheel, _room;
+    double _top = 0; ///< of the board, here
 };
 
 class Ext_WOF_26_PierMediator final : public SlotsMediator<Ext_WOF_26_Pier> {

@@ -108,17 +108,13 @@ void Ext_FF_23_EnvEffectsContaineMediator::onRegister() {
     listen(BonusGameCloseEvent::CLOSE, &Ext_FF_23_EnvEffectsContaineMediator::onLeftBonusGame);
 }
 
-void Ext_FF_23_Curtain::init(Ref<PDParticleSystem_2> sparks, Sprite& layer) {
+void Ext_FF_23_Curtain::init(Sprite& layer) {
     const auto size = SlotViewConfig::screen();
     _all = layer.add<Sprite>();
     _all->setPosition(size.x, size.y);
     _all->setTouchable(false);
     _all->setVisible(false);
     _cloth = _all->add<Quad>(size.width, 1.6 * size.height, 0x000000);
-    _sparks = std::move(sparks);
-    _sparks->setScale(artScale());
-    _sparks->setX(size.width / 2);
-    _all->addChild(_sparks);
 }
 
 void Ext_FF_23_Curtain::cleanUp() {
@@ -126,14 +122,28 @@ void Ext_FF_23_Curtain::cleanUp() {
     VistrelSprite::cleanUp();
 }
 
-void Ext_FF_23_Curtain::fall(Clock& clock) {
+void Ext_FF_23_Curtain::quench(Clock& clock) {
+    auto sparks = std::exchange(_sparks, nullptr);
+    if (!sparks) return;
+    _falling->stop();
+    sparks->stop(true);
+    clock.remove(sparks.get());
+    sparks->removeFromParent();
+}
+
+void Ext_FF_23_Curtain::fall(Ref<PDParticleSystem_2> sparks, Clock& clock) {
     stopMotionsOf(_all.get()); // it may still be rising
+    quench(clock);
     _all->setVisible(true);
     _all->setAlpha(1);
+    _sparks = std::move(sparks);
+    _sparks->setScale(artScale());
+    _sparks->setX(SlotViewConfig::screen().width / 2);
+    _all->addChild(_sparks);
     clock.add(_sparks.get());
     _sparks->start();
     const double height = _cloth->height();
-    animate(clock, this, 2, ease::linear).number(0, height, [this, height](double hem) {
+    _falling = animate(clock, this, 2, ease::linear).number(0, height, [this, height](double hem) {
         _cloth->setY(hem - height);
         _sparks->setEmitterY(hem / _sparks->scale());
     });
@@ -143,23 +153,22 @@ void Ext_FF_23_Curtain::lift(Clock& clock) {
     if (!_all->visible()) return;
     animate(clock, this, _all, 1.5, ease::linear).alpha(0).onEnd([this, &clock] {
         _all->setVisible(false);
-        _sparks->stop(true);
-        clock.remove(_sparks.get());
+        quench(clock);
     });
 }
 
 void Ext_FF_23_CurtainMediator::onRegister() {
-    view().init(particles->create("ff_transition", "firefly"), *viewPort->animationsContainer);
-    listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_FF_23_CurtainMediator::onFall);
-    listen(SceneryEvent::LEFT_BONUS_GAME, &Ext_FF_23_CurtainMediator::onFall);
+    view().init(*viewPort->animationsContainer);
+    listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_FF_23_CurtainMediator::onEnteredBonusGame);
+    listen(SceneryEvent::LEFT_BONUS_GAME, &Ext_FF_23_CurtainMediator::onLeftBonusGame);
     // The machines have changed places; or there is nothing to hide any more.
     listen(RoomBackgroundEvent::CHANGE, &Ext_FF_23_CurtainMediator::onLift);
     listen(BonusGameCloseEvent::CLOSE, &Ext_FF_23_CurtainMediator::onLift);
 }
 
-void Ext_FF_23_CurtainMediator::onFall() {
+void Ext_FF_23_CurtainMediator::fall(const char* sparks) {
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::BALL_CURTAIN, SoundOptions{.key = "bonus_transition"});
-    view().fall(*clock);
+    view().fall(particles->create(sparks, "firefly"), *clock);
 }
 
 void installFireflies(SlotRoomExtendedVersions& machines) {

@@ -57,21 +57,26 @@ class Ext_FF_23_EnvEffectsContaineMediator final : public SlotsMediator<Ext_FF_2
 class Ext_FF_23_Curtain final : public VistrelSprite {
 public:
     /// It hangs in a layer above the top bar.
-    void init(Ref<PDParticleSystem_2> sparks, Sprite& layer);
+    void init(Sprite& layer);
     void cleanUp() override;
-    void fall(Clock& clock);
+    void fall(Ref<PDParticleSystem_2> sparks, Clock& clock);
     void lift(Clock& clock);
     bool covers() const { return _all->visible(); }
 
 private:
+    void quench(Clock& clock);
+
     Ref<Sprite> _all;
     Ref<Quad> _cloth;
-    Ref<PDParticleSystem_2> _sparks;
+    Ref<PDParticleSystem_2> _sparks; ///< those of this time
+    Ref<Motion> _falling;
 };
 
 class Ext_FF_23_CurtainMediator final : public SlotsMediator<Ext_FF_23_Curtain> {
     void onRegister() override;
-    void onFall();
+    void onEnteredBonusGame() { fall("ff_transition"); }
+    void onLeftBonusGame() { fall("ff_transition_blue"); }
+    void fall(const char* sparks);
     void onLift() { view().lift(*clock); }
 
     Inject<PS_AssetInstances> particles;

@@ -4,6 +4,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/scenery/Layout.h"
 #include "slots/machines/scenery/Sounds.h"
+#include "slots/settings/RoomEntry.h"
 
 namespace zumo {
 
@@ -47,14 +48,13 @@ void Ext_WH_20_ActionPlayWinLineAnimation::onHorseGone() {
     playWinLineAnimation();
 }
 
-void Ext_WH_20_AnimContainer::init(const Film& standing, const Film& galloping, Place place, Clock& clock) {
+void Ext_WH_20_AnimContainer::init(const Film& standing, const Film& galloping, Place place, Point at, Clock& clock) {
     setTouchable(false);
     _films[place] = galloping;
     if (standing.empty()) return;
     auto& horse = _standing[place] = add<Image>(standing[0]);
     horse->setPivot(standing[0]->width() / 2, standing[0]->height());
-    horse->setPosition(SlotViewConfig::point(place == baseGame ? SlotViewConfigRoomKeys::WH_HORSE_BASEGAME
-                                                               : SlotViewConfigRoomKeys::WH_HORSE_BONUSGAME));
+    horse->setPosition(at);
     horse->setAlpha(0);
     horse->setRotation(-0.02);
     animate(clock, this, horse, 1.7, ease::quadInOut).rotation(0.03).scaleY(1.015).repeat(Motion::forever).yoyo();
@@ -87,10 +87,14 @@ void Ext_WH_20_AnimContainer::playHorseAnim(Clock& clock, Callback<> gone) {
 }
 
 void Ext_WH_20_AnimContainerMediator::onRegister() {
+    const auto right = SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_BASEGAME);
+    // At the left the standings of a contest would hide it.
+    const auto left =
+        holdsContests(room->entry()) ? right : SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_BONUSGAME);
     view().init(room->pictures("horse_basegame"), room->pictures("horse_anim"), Ext_WH_20_AnimContainer::baseGame,
-                *clock);
+                right, *clock);
     view().init(room->pictures("horse_bonusgame"), room->pictures("horse_bonus_anim"),
-                Ext_WH_20_AnimContainer::bonusGame, *clock);
+                Ext_WH_20_AnimContainer::bonusGame, left, *clock);
     view().show(Ext_WH_20_AnimContainer::baseGame, *clock);
     listen(WHEvent::PLAY_HORSE_ANIM, &Ext_WH_20_AnimContainerMediator::onPlay);
     listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_WH_20_AnimContainerMediator::onEnteredBonusGame);

@@ -39,8 +39,8 @@ class Ext_WH_20_AnimContainer final : public VistrelSprite {
 public:
     enum Place { baseGame, bonusGame, places };
     using Film = std::vector<Ref<Texture>>;
-    /// A film may be missing: then nothing is seen of that horse.
-    void init(const Film& standing, const Film& galloping, Place place, Clock& clock);
+    /// `at`: where it puts its hooves down. A film may be missing: then nothing is seen of that horse.
+    void init(const Film& standing, const Film& galloping, Place place, Point at, Clock& clock);
 
     /// The horse of this place comes, the other one goes.
     void show(Place place, Clock& clock);

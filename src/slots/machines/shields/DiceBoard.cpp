@@ -106,8 +106,7 @@ void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& 
     _cardHolder->setVisible(false);
     _flying = addText("flying", 0xFFF04A);
     _flying->setVisible(false);
-    const auto last = text(record["bonus_message"]); // of a game that goes on
-    say(last.empty() ? text(record["game_message"][0]) : last);
+    say(text(record["game_message"][0]));
 }
 
 Ref<TextField> BonusGameDiceBoard::addText(const char* place, Color color) {
@@ -143,7 +142,7 @@ bool BonusGameDiceBoard::isIn(const char* spots, int spot) const {
 }
 
 void BonusGameDiceBoard::open() {
-    if (truthy(vo().trigger->initData["game_end"])) return void(dispatchNativeEvent(END_GAME));
+    if (whole(vo().trigger->initData["game_end"]) != 0) return void(dispatchNativeEvent(END_GAME));
     _button->setEnabled(true);
 }
 
@@ -236,20 +235,21 @@ void BonusGameDiceBoard::showLap(std::function<void()> then) {
     _clock->after(delay + 0.6, this, std::move(then));
 }
 
-/// A sight of the second lap pays twice, and both are seen.
+/// A sight of the second lap pays twice, and both are seen. What it comes to then stands in the total alone.
 void BonusGameDiceBoard::visitSight() {
-    const auto once = whole(_answer["actual_bonus"]), again = whole(_answer["bonus"]) - once;
+    const bool isTwice = whole(_answer["lap_bonus_multiplier"]) > 1;
+    const auto once = whole(_answer[isTwice ? "actual_bonus" : "bonus"]);
     _flying->setText("+ " + formatUint(once));
     _flying->setPosition(placeOf(_spot));
     _flying->setVisible(true);
     _flying->setScale(0.5);
     animate(*_clock, this, _flying, 0.3, ease::backOut).scale(1);
-    gain(once, [this, again] {
-        if (again <= 0) return endRoll();
+    gain(once, [this, isTwice] {
+        if (!isTwice) return endRoll();
         auto beat = make<Timeline>(this);
         beat->then(tween(this, _badges.at(_spot), 0.25).scale(1.7));
         beat->then(tween(this, _badges.at(_spot), 0.2).scale(1));
-        beat->call([this, again] { gain(again, [this] { endRoll(); }); });
+        beat->call([this] { gain(whole(_answer["total_bonus"]) - _totalNow, [this] { endRoll(); }); });
         beat->start(*_clock);
     });
 }
@@ -317,7 +317,7 @@ void BonusGameDiceBoard::winJackpot() {
 void BonusGameDiceBoard::endRoll() {
     _flying->setVisible(false);
     _isDriven = false;
-    if (truthy(_answer["game_end"])) return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
+    if (whole(_answer["game_end"]) != 0) return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
     say(text(vo().trigger->initData["game_message"][1]));
     _button->setEnabled(true);
 }

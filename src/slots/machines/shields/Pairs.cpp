@@ -4,10 +4,14 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
+#include "slots/machines/shields/Layout.h"
 #include "slots/machines/shields/Sounds.h"
 #include "slots/shell/Backdrop.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
+
+namespace Room = SlotViewConfigRoomKeys;
 
 struct PairsTheme {
     std::string_view game;
@@ -19,6 +23,7 @@ struct PairsTheme {
     /// After the second of a pair has been opened: when the others follow, and when the server is told.
     double others, ends;
     std::string_view summary; ///< the popup's part; without one the screen itself says what was won
+    const LayoutRow& values;
 };
 
 namespace {
@@ -34,7 +39,8 @@ const PairsTheme pairsThemes[] = {
      .turns = true,
      .others = 1.5,
      .ends = 4,
-     .summary = ""},
+     .summary = "",
+     .values = Room::BONUS_POSTCARD_GAME_RT_POS},
     {.game = ".gotham.watch.BonusGameWatch",
      .pick = "pick_watch",
      .remaining = "remainning_watches",
@@ -46,7 +52,8 @@ const PairsTheme pairsThemes[] = {
      .turns = false,
      .others = 1.5,
      .ends = 5,
-     .summary = "bonusGTMSummarry"},
+     .summary = "bonusGTMSummarry",
+     .values = Room::BONUS_GOTHAM_WATCH_POS},
 };
 const PairsTheme& pairsTheme(const BonusGameDataVO& vo) { return lineOf(pairsThemes, &PairsTheme::game, vo.game); }
 
@@ -58,38 +65,56 @@ Ref<Image> addCentred(Sprite& to, const Ref<Texture>& texture) {
 } // namespace
 
 void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures,
-                           Clock& clock) {
+                           Digits digits, Clock& clock) {
     _theme = &theme;
     _clock = Ref<Clock>(&clock);
-    auto texturesOf = [&](const char* animation) {
-        auto model = pictures.getAnimationModel(animation);
-        if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("it has no {}", animation));
-        return model->textures;
+    _digits = std::move(digits);
+    auto& assets = vo().assets;
+    auto texturesOf = [&](const Value& animation) {
+        auto model = pictures.getAnimationModel(text(animation));
+        return model ? model->textures : std::vector<Ref<Texture>>();
     };
-    _faces = texturesOf("pairs_faces");
-    _digits = texturesOf("pairs_digits");
-    _light = texturesOf("pairs_light")[0];
-    auto closed = texturesOf("pairs_closed")[0];
+    // Each card has its own picture, watches have one animation for all.
+    _faces = texturesOf(assets["watch"]["id"]);
+    for (auto& face : assets["imgInfo"].items())
+        if (auto textures = texturesOf(face["id"]); !textures.empty()) {
+            const auto number = static_cast<std::size_t>(whole(face["mapIndex"]));
+            if (_faces.size() < number) _faces.resize(number);
+            if (number > 0) _faces[number - 1] = textures[0];
+        }
+    auto closed = texturesOf(assets["backCard"]);
+    if (_faces.empty() || closed.empty() || _digits.usual.empty()) throw std::runtime_error("its pictures are missing");
+    if (auto light = texturesOf(assets["glow"]); !light.empty()) _light = light[0];
+
     add<Backdrop>(place, Backdrop::drawnOut);
+    for (auto* advice : {"bottumText", "headerText"})
+        if (auto textures = texturesOf(assets[advice]["id"]); !textures.empty())
+            addCentred(*this, textures[0])->setPosition(number(assets[advice]["x"], 0), number(assets[advice]["y"], 0));
     _things = add<Sprite>();
-    for (auto& at : vo().assets["cardPosInfo"].items()) {
-        Thing thing{.all = _things->add<Sprite>(), .closed = nullptr};
-        thing.closed = addCentred(*thing.all, closed);
-        thing.all->setPosition(number(at[0], 0), number(at[1], 0));
-        thing.all->setRotation(number(at[2], 0));
-        thing.all->setScale(0);
-        thing.all->setHandCursor(true);
-        animate(clock, this, thing.all, 0.4, ease::backOut)
-            .scale(1)
-            .delay(0.3 + 0.07 * static_cast<double>(_all.size()));
-        thing.all->addListener(TouchEvent::TOUCH, this, [this, i = _all.size()](Event& event) {
-            auto& touch = dynamic_cast<TouchEvent&>(event);
-            if (_all[i].face || !touch.on(*_all[i].all, TouchPhase::began)) return;
-            _touched = i;
-            dispatchNativeEvent(TAPPED);
-        });
-        _all.push_back(thing);
+    if (theme.turns) {
+        for (auto& at : assets["cardPosInfo"].items())
+            addThing(closed.back(), {number(at["xPos"], 0), number(at["yPos"], 0)}, number(at["turned"], 0));
+    } else {
+        auto places = SlotViewConfig::row(Room::WATCH_POCKETS);
+        for (std::size_t i = 0; i + 1 < places.size(); i += 2) addThing(closed[0], {places[i], places[i + 1]}, 0);
     }
+}
+
+void BonusGamePairs::addThing(const Ref<Texture>& closed, Point at, double turned) {
+    Thing thing{.all = _things->add<Sprite>(), .closed = nullptr};
+    thing.closed = addCentred(*thing.all, closed);
+    thing.all->setPosition(at);
+    thing.all->setRotation(turned);
+    thing.all->setScale(0);
+    thing.all->setHandCursor(true);
+    animate(*_clock, this, thing.all, 0.4, ease::backOut).scale(1).delay(0.3 + 0.07 * static_cast<double>(_all.size()));
+    thing.all->addListener(TouchEvent::TOUCH, this, [this, i = _all.size()](Event& event) {
+        auto& touch = dynamic_cast<TouchEvent&>(event);
+        if (_all[i].face || !touch.on(*_all[i].all, TouchPhase::began)) return;
+        _touched = i;
+        dispatchNativeEvent(TAPPED);
+    });
+    _all.push_back(thing);
 }
 
 void BonusGamePairs::reveal(const Value& face) {
@@ -98,33 +123,65 @@ void BonusGamePairs::reveal(const Value& face) {
             std::ranges::find(_all, nullptr, [](auto& thing) { return thing.face.get(); }) - _all.begin());
     if (_touched >= _all.size()) return;
     open(_all[_touched], face);
-    _last = whole(face["image"]);
+    _last = face.clone();
 }
 
 void BonusGamePairs::open(Thing& thing, const Value& face) {
     thing.image = whole(face["image"]);
     thing.face = make<Sprite>();
     const auto picture = static_cast<std::size_t>(thing.image - 1);
-    if (picture < _faces.size()) addCentred(*thing.face, _faces[picture]);
+    const auto look = picture < _faces.size() ? _faces[picture] : nullptr;
+    const bool hasRig = SpriterMCFactory::has(WATCH);
+    if (look && !hasRig) addCentred(*thing.face, look);
     auto show = make<Timeline>(this);
     if (_theme->turns) {
         thing.all->addChild(thing.face);
         thing.face->setScaleX(0);
         show->then(tween(this, thing.closed, 0.2).scaleX(0));
         show->then(tween(this, thing.face, 0.25, ease::backOut).scaleX(1));
+    } else if (hasRig) {
+        thing.closed->setVisible(false); // the rig brings the pocket along
+        thing.all->addChild(thing.face);
+        addWatch(thing, look);
     } else {
         thing.all->addChildAt(thing.face, 0); // out of the pocket, and behind it
         thing.face->setScale(0.7);
-        show->then(tween(this, thing.face, 0.6, ease::backOut).y(-number(vo().assets["rises"][0], 0)).scale(1));
+        const double rises = SlotViewConfig::row(_theme->values)[3];
+        show->then(tween(this, thing.face, 0.6, ease::backOut).y(-rises).scale(1));
     }
-    auto value = thing.all->add<DigitalNumberSprite>(_digits);
-    value->setText(formatUint(whole(face["value"])));
-    auto& place = vo().assets["valuePos"];
-    value->setPosition(number(place[0], 0), number(place[1], 0));
-    const double size = std::min(1.0, number(place[2], 1) / value->width());
-    value->setScale(0);
-    show->then(tween(this, value, 0.2, ease::backOut).scale(size));
+    const double size = write(thing, face, _digits.usual);
+    thing.value->setScale(0);
+    show->then(tween(this, thing.value, 0.2, ease::backOut).scale(size));
     show->start(*_clock);
+}
+
+void BonusGamePairs::addWatch(Thing& thing, const Ref<Texture>& dial) {
+    constexpr std::size_t dialFile = 4;
+    auto place = SlotViewConfig::row(Room::WATCH_RIG);
+    thing.watch = SpriterMCFactory::generateInstance(WATCH);
+    thing.watch->setTexture(dialFile, dial);
+    thing.watch->setPosition(place[0], place[1]);
+    thing.watch->setScale(place[2]);
+    thing.face->addChild(thing.watch);
+    playWatch(thing, _isOver ? "pocketFadeOut" : "watchUp", false);
+}
+
+void BonusGamePairs::playWatch(Thing& thing, const char* animation, bool loop) {
+    thing.watch->setAnimationByName(animation, false);
+    thing.watch->setLoop(loop);
+    thing.watch->play();
+}
+
+double BonusGamePairs::write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits) {
+    if (thing.value) thing.value->cleanUp();
+    auto values = SlotViewConfig::row(_theme->values);
+    thing.value = thing.all->add<DigitalNumberSprite>(digits);
+    thing.value->setGrouped(digits.size() > 10); // some have no sign between thousands
+    thing.value->setValue(number(face["value"], 0));
+    thing.value->setPosition(values[0], values[1]);
+    const double size = std::min(1.0, values[2] / thing.value->width());
+    thing.value->setScale(size);
+    return size;
 }
 
 /// The same, but nobody looks there any more.
@@ -137,11 +194,17 @@ void BonusGamePairs::dim(Sprite& part) {
 }
 
 void BonusGamePairs::revealOthers(const Value& faces) {
+    // A game that was cut off may have begun anew: then the first of the pair is closed again.
+    bool isAlone = std::ranges::count(_all, whole(_last["image"]), &Thing::image) < 2;
     std::size_t next = 0;
+    _isOver = true;
     for (auto& thing : _all) {
-        const bool wasOpen = thing.face != nullptr;
-        if (!wasOpen && next < faces.size()) open(thing, faces[next++]);
-        if (wasOpen && thing.image == _last)
+        bool hasWon = thing.face && thing.image == whole(_last["image"]);
+        if (!thing.face && next < faces.size())
+            open(thing, faces[next++]);
+        else if (!thing.face && std::exchange(isAlone, false))
+            open(thing, _last), hasWon = true;
+        if (hasWon)
             celebrate(thing);
         else
             dim(*thing.all);
@@ -150,42 +213,52 @@ void BonusGamePairs::revealOthers(const Value& faces) {
 
 void BonusGamePairs::celebrate(Thing& thing) {
     _things->addChild(thing.all);
-    auto light = addCentred(*thing.all, _light);
-    thing.all->setChildIndex(light.get(), 0);
-    animate(*_clock, this, light, 6, ease::linear).rotation(2 * std::numbers::pi).repeat(Motion::forever);
+    if (!_digits.won.empty()) write(thing, _last, _digits.won);
+    if (thing.watch) playWatch(thing, "winAnimation", true);
+    if (_light) {
+        auto light = addCentred(*thing.all, _light);
+        thing.all->setChildIndex(light.get(), 0);
+        animate(*_clock, this, light, 6, ease::linear).rotation(2 * std::numbers::pi).repeat(Motion::forever);
+    }
     animate(*_clock, this, thing.all, 0.4, ease::quadInOut).scale(1.2).repeat(Motion::forever).yoyo();
 }
 
 void BonusGamePairs::sayWon(std::int64_t coins) {
-    auto& box = vo().assets["won"];
-    const double size = number(box[4], 0);
-    auto won = add<TextField>(number(box[2], 0), number(box[3], 0), "You Won\n" + formatUint(coins),
+    auto box = SlotViewConfig::row(Room::PAIRS_WON);
+    auto won = add<TextField>(box[2], box[3], "You Won\n" + formatUint(coins),
                               TextStyle{.font = "FuturaCondensedExtraBold",
-                                        .size = size,
+                                        .size = box[4],
                                         .color = 0xFFF04A,
-                                        .outlineWidth = size * 0.14,
+                                        .outlineWidth = box[4] * 0.14,
                                         .outlineColor = 0x2A1030});
     won->setAutoFit(true);
     won->centerPivot();
-    won->setPosition(number(box[0], 0), number(box[1], 0));
+    won->setPosition(box[0], box[1]);
     won->setScale(0);
     animate(*_clock, this, _things, 0.4).alpha(0.25);
     animate(*_clock, this, won, 0.5, ease::backOut).scale(1);
 }
 
 void BonusGamePairsMediator::init() {
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { onPlace(place); });
+    loadPicture(text(vo().assets["bg"]["id"]), [this](auto& place) { onPlace(place); });
+    constexpr auto watch = BonusGamePairs::WATCH;
+    if (auto rig = room->getParam(watch); !rig.empty()) loadRig(watch, rig, watch, std::string(watch) + "/");
     playLoop(std::string(pairsTheme(vo()).music), "bonus_bg_loop", pairsTheme(vo()).volume);
 }
 
 void BonusGamePairsMediator::onPlace(const Ref<Texture>& place) {
-    screen().build(pairsTheme(vo()), place, room->animations(), *clock);
+    BonusGamePairs::Digits digits{room->pictures("whiteNum"), room->pictures("dollarNum")};
+    if (auto own = room->animations().getAnimationModel(vo().asset("numbers"));
+        own && (pairsTheme(vo()).turns || digits.usual.empty()))
+        digits = {own->textures, {}};
+    screen().build(pairsTheme(vo()), place, room->animations(), std::move(digits), *clock);
     listenToView(BonusGamePairs::TAPPED, [this](Event&) { guard([this] { onTap(); }); });
     introPopupCallback();
 }
 
 void BonusGamePairsMediator::onIntroComplete() {
     takeOver(initData());
+    _matched &= initData().has("match_status"); // the first card alone is no pair
     // A game that was cut off goes on: what lay open then, lies open now.
     for (std::int64_t i = 0; i < whole(initData()["turned"]); ++i) screen().reveal(initData()["deck"][i]);
 }

@@ -3,6 +3,7 @@
 #include "slots/bonus/BonusGame.h"
 #include "slots/toolkit/Animation.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -14,10 +15,18 @@ class BonusGamePairs final : public BonusGame {
 public:
     /// On the own channel.
     static constexpr EventType TAPPED{"PostcardView.click"};
+    /// The rig of a pocket with a watch in it, and the room's parameter that names it. Not all rooms have one.
+    static constexpr const char* WATCH = "gm_bns_watch_1";
 
-    void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Clock& clock);
+    /// Of the values. Those that have won may have others.
+    struct Digits {
+        std::vector<Ref<Texture>> usual, won;
+    };
+    void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Digits digits,
+               Clock& clock);
     /// Things can be opened, or not.
     void setOpen(bool open) { _things->setTouchable(open); }
+    bool isOpen() const { return _things->touchable(); }
     /// Shows {"image", "value"}: in the thing that was touched, else in the first that is still closed.
     void reveal(const Value& face);
     /// Opens all others, and shows what has won.
@@ -29,9 +38,16 @@ private:
         Ref<Sprite> all;
         Ref<Image> closed;
         Ref<Sprite> face{}; ///< once it is open
+        Ref<DigitalNumberSprite> value{};
+        Ref<SpriterAnimation> watch{};
         std::int64_t image = 0;
     };
+    void addThing(const Ref<Texture>& closed, Point at, double turned);
     void open(Thing& thing, const Value& face);
+    void addWatch(Thing& thing, const Ref<Texture>& dial);
+    static void playWatch(Thing& thing, const char* animation, bool loop);
+    /// Returns its size.
+    double write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits);
     void celebrate(Thing& thing);
     void dim(Sprite& part);
 
@@ -39,10 +55,12 @@ private:
     Ref<Clock> _clock;
     Ref<Sprite> _things;
     std::vector<Thing> _all;
-    std::vector<Ref<Texture>> _faces, _digits;
+    std::vector<Ref<Texture>> _faces;
+    Digits _digits;
     Ref<Texture> _light;
     std::size_t _touched = 0;
-    std::int64_t _last = 0; ///< the picture opened last
+    Value _last;          ///< what was opened last
+    bool _isOver = false; ///< the pair is found
 };
 
 class BonusGamePairsMediator final : public BonusGameMediator {

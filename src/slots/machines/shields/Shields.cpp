@@ -210,7 +210,7 @@ void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
     view().fill(0);
 }
 
-bool ShieldAction::hasSome() const { return !jackpot()["wins"].empty() && truthy(jackpot()["shield_multiplier"]); }
+bool ShieldAction::hasSome() const { return !jackpot()["wins"].empty() && whole(jackpot()["shield_multiplier"]) != 0; }
 
 void ShieldAction::show(EventType type, double seconds) {
     if (!hasSome()) return actionCompleted();

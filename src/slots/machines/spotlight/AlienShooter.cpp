@@ -177,7 +177,8 @@ void BonusGameCCC::alienShipDestroyed() {
     _info->setText(shotsLeft() > 1 ? fmt::format("{} Shots Left", shotsLeft()) : "Last Shot!");
 
     _hitValue = add<DigitalNumberSprite>(_digits->textures);
-    _hitValue->setText(formatUint(value));
+    _hitValue->setGrouped(_digits->textures.size() > 10);
+    _hitValue->setValue(static_cast<double>(value));
     _hitValue->setPosition(_explosion->position());
     _hitValue->setScale(0.5);
     animate(*_clock, this, _hitValue, 0.1, ease::linear).scale(1).onEnd([this] {

@@ -6,6 +6,7 @@
 #include "slots/core/Formats.h"
 #include "slots/machines/stonepairs/Layout.h"
 #include "slots/machines/stonepairs/Sounds.h"
+#include "slots/reels/MachineRecords.h"
 #include "slots/shell/Backdrop.h"
 #include "spriter/SpriterMCFactory.h"
 
@@ -25,14 +26,32 @@ Ref<Sprite> centered(Sprite& parent, const Ref<Texture>& texture) {
     holder->add<Image>(texture)->setPosition(-texture->width() / 2, -texture->height() / 2);
     return holder;
 }
+
+/// "40,166,220,84": the settings of this game have points and boxes as texts.
+Rectangle boxOf(const Value& list) {
+    auto numbers = splitList(text(list));
+    numbers.resize(4);
+    const auto at = [&](std::size_t i) { return number(numbers[i], 0); };
+    return {at(0), at(1), at(2), at(3)};
+}
+
+/// A picture of the pool, as settings name it.
+Ref<Texture> pictureOf(const AnimationsPool& pictures, const Value& animation, const Value& frame = 0) {
+    auto model = pictures.getAnimationModel(text(animation));
+    const auto at = static_cast<std::size_t>(whole(frame));
+    if (!model || at >= model->textures.size()) throw std::runtime_error("there is no picture of " + text(animation));
+    return model->textures[at];
+}
 } // namespace
 
-void Tile::build(const Ref<Texture>& cover, const Ref<Texture>& face, const Ref<Texture>& glow, Clock& clock) {
+void Tile::build(const Ref<Texture>& cover, const Ref<Texture>& face, const Ref<Texture>& glow, Point glowAt,
+                 Clock& clock) {
     _clock = Ref<Clock>(&clock);
     _face = make<Sprite>();
     addChild(_face);
     _glow = _face->add<Image>(glow);
     _glow->centerPivot();
+    _glow->setPosition(glowAt);
     _glow->setVisible(false);
     centered(*_face, face);
     _cover = centered(*this, cover);
@@ -72,15 +91,30 @@ void Tile::stopHint() {
     setAlpha(1);
 }
 
+std::string BonusGameTOTMatchTwo::levelKey() const {
+    auto& level = vo().trigger->initData["level"];
+    return present(level) ? text(level) : "1";
+}
+
 void BonusGameTOTMatchTwo::build(const Ref<Texture>& background, const AnimationsPool& pictures,
                                  std::int64_t milliseconds, std::int64_t won, Clock& clock) {
     _clock = Ref<Clock>(&clock);
     _won = won;
+    auto& assets = vo().assets;
     add<Backdrop>(background);
     addTiles(pictures);
-    _timer = addText(Room::BONUS_GAME_TOT_MATCH_TWO_TIMER_TEXT, "");
+    for (auto* plate : {"timerBg", "winCounterBg"})
+        if (auto picture = pictures.getAnimation(text(assets[plate]["asset_id"]))) {
+            const auto corner = boxOf(assets[plate]["pos"]);
+            picture->setPosition(corner.x, corner.y);
+            addChild(picture);
+        }
+    auto addSetText = [&](const Value& place, std::string text, Color color = 0xFFFFFF) {
+        return addText(boxOf(place["pos"]), number(place["size"], 0), std::move(text), color);
+    };
+    _timer = addSetText(assets["texts"]["timer"], "");
     updateTimer(static_cast<double>(milliseconds));
-    _counter = addText(Room::BONUS_GAME_TOT_MATCH_TWO_WINNINGS_TEXT, formatUint(won), 0xFFE04A);
+    _counter = addSetText(assets["texts"]["winnings"], formatUint(won), 0xFFE04A);
     _message = addText(Room::BONUS_GAME_TOT_MATCH_TWO_ADDBOTTOM_MSG_RECTANGLE, "TAP ON STONES NOW!");
     animate(clock, this, _message, 0.6, ease::quadInOut).alpha(0.55).repeat(Motion::forever).yoyo();
     _startPanel = pictures.getAnimation(vo().asset("left_timer_msg"));
@@ -89,50 +123,63 @@ void BonusGameTOTMatchTwo::build(const Ref<Texture>& background, const Animation
         _startPanel->setTouchable(false);
         addChild(_startPanel);
     }
-    auto& level = vo().trigger->initData["level"];
-    addText(Room::BONUS_GAME_TOT_MATCH_TWO_ADDLEVELTEXT_RECTANGLE, "Level " + (present(level) ? text(level) : "1"));
+    addText(Room::BONUS_GAME_TOT_MATCH_TWO_ADDLEVELTEXT_RECTANGLE, "Level " + levelKey());
     _stars = SpriterMCFactory::generateInstance(STARS, SlotViewConfig::value(Room::BONUS_GAME_TOT_MATCH_TWO));
     _stars->setTouchable(false);
     _stars->setVisible(false);
     _stars->addListener(SpriterMC::COMPLETE, this, [this](Event&) { _stars->setVisible(false); });
     addChild(_stars);
-    _gain = addText(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END, "", 0xFFE04A);
+    _gain = addOverStones("", 0xFFE04A);
     _gain->setVisible(false);
 }
 
-Ref<TextField> BonusGameTOTMatchTwo::addText(const LayoutRow& layout, std::string text, Color color) {
+Ref<TextField> BonusGameTOTMatchTwo::addText(const LayoutRow& layout, std::string text) {
     auto row = SlotViewConfig::row(layout);
+    return addText({row[0], row[1], row[2], row[3]}, row[4], std::move(text));
+}
+
+Ref<TextField> BonusGameTOTMatchTwo::addText(const Rectangle& box, double size, std::string text, Color color) {
     auto field = add<TextField>(
-        row[2], row[3], std::move(text),
+        box.width, box.height, std::move(text),
         TextStyle{
-            .font = "Godzilla", .size = row[4], .color = color, .outlineWidth = row[4] / 7, .outlineColor = 0x14284A});
+            .font = "Godzilla", .size = size, .color = color, .outlineWidth = size / 7, .outlineColor = 0x14284A});
     field->setAutoFit(true);
     field->setTouchable(false);
     field->centerPivot();
-    field->setPosition(row[0] + row[2] / 2, row[1] + row[3] / 2);
+    field->setPosition(box.center());
+    return field;
+}
+
+Ref<TextField> BonusGameTOTMatchTwo::addOverStones(std::string text, Color color) {
+    auto& place = vo().assets["gameEndTxt"];
+    auto box = boxOf(place["pos"]);
+    auto field = addText(box, number(place["size"], 0), std::move(text), color);
+    field->setPosition(box.x, box.y); // its middle
     return field;
 }
 
 void BonusGameTOTMatchTwo::addTiles(const AnimationsPool& pictures) {
-    auto& record = vo().trigger->initData;
-    auto& level = vo().assets["levels"][present(record["level"]) ? text(record["level"]) : "1"];
-    auto& grid = level["position_rect"];
-    const double wide = number(grid[2], 0), tall = number(grid[3], 0);
-    auto faces = pictures.getAnimationModel(vo().asset("faces"));
-    auto cover = pictures.getAnimationModel(vo().asset("cover")), glow = pictures.getAnimationModel(vo().asset("glow"));
-    if (!faces || !cover || !glow) throw std::runtime_error("its stones have no pictures");
-    auto& lines = record["positions"];
+    auto& assets = vo().assets;
+    auto& level = vo().data["levels"][levelKey()];
+    auto& look = assets["levels"][levelKey()];
+    const auto grid = boxOf(look["position_rect"]), glowAt = boxOf(assets["tile_glow_data"]["pos"]);
+    const auto glow = pictureOf(pictures, assets["tile_glow_data"]["asset"]);
+    auto& lines = vo().trigger->initData["positions"];
     for (std::size_t x = 0; x < lines.size(); ++x)
         for (std::size_t y = 0; y < lines[x].size(); ++y) {
-            const auto symbol = static_cast<std::size_t>(whole(lines[x][y]));
-            if (symbol == 0) continue;
-            if (symbol > faces->textures.size()) throw std::runtime_error("there is no stone " + text(lines[x][y]));
-            auto tile = add<Tile>(text(lines[x][y]), Tile::Place{x, y});
-            tile->build(cover->textures[0], faces->textures[symbol - 1], glow->textures[0], *_clock);
-            tile->setPosition(number(grid[0], 0) +
-                                  (static_cast<double>(y) + number(level["map"][x]["offset"], 0)) * wide,
-                              number(grid[1], 0) + static_cast<double>(x) * tall);
-            tile->setScale(number(level["size"], 1));
+            if (whole(lines[x][y]) <= 0) continue;
+            const auto symbol = text(lines[x][y]);
+            // What it pays and how it looks; a level may have it otherwise.
+            auto known = Value::record({{"id", symbol}});
+            for (auto* said : {&vo().data, &assets, &level})
+                for (auto& [key, value] : (*said)["symbols"][symbol].members()) known.set(key, value);
+            auto tile = add<Tile>(text(known["id"]), number(known["reward_x"], 0), Tile::Place{x, y});
+            tile->build(pictureOf(pictures, known["cover_tile_asset"], known["cover_tile_frame"]),
+                        pictureOf(pictures, known["tile_anim_id"], known["symbol_frame"]), glow, {glowAt.x, glowAt.y},
+                        *_clock);
+            tile->setPosition(grid.x + (static_cast<double>(y) + number(level["map"][x]["offset"], 0)) * grid.width,
+                              grid.y + static_cast<double>(x) * grid.height);
+            tile->setScale(number(look["size"], 1));
             tile->addListener(Tile::TRIGGERED, this, [this, tile = tile.get()](Event&) {
                 dispatchNativeEvent<TileEvent>(Tile::CLICK, Ref<Tile>(tile));
             });
@@ -150,10 +197,10 @@ void BonusGameTOTMatchTwo::updateTimer(double milliseconds) {
 
 void BonusGameTOTMatchTwo::showWinnings(std::int64_t total) {
     const auto gain = total - std::exchange(_won, total);
-    auto middle = SlotViewConfig::row(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END);
+    const auto middle = boxOf(vo().assets["gameEndTxt"]["pos"]);
     stopMotionsOf(_gain.get());
     _gain->setText("+" + formatUint(gain));
-    _gain->setPosition(middle[0] + middle[2] / 2, middle[1] + middle[3] / 2);
+    _gain->setPosition(middle.x, middle.y);
     _gain->setScale(0.2);
     _gain->setAlpha(0);
     _gain->setVisible(true);
@@ -202,17 +249,12 @@ void BonusGameTOTMatchTwo::hideStartPanel() {
 
 void BonusGameTOTMatchTwo::showGameEnd() {
     _message->setVisible(false);
-    auto over = addText(Room::BONUS_GAME_TOT_MATCH_TWO_GAME_END, "BONUS ROUND OVER");
+    auto over = addOverStones("BONUS ROUND OVER");
     over->setScale(0.6);
     over->setAlpha(0);
     animate(*_clock, this, over, 0.5).scale(1.15).alpha(1).onEnd([this, over] {
         animate(*_clock, this, over, 0.5, ease::linear).delay(gameEndShows - 1).alpha(0);
     });
-}
-
-std::string BonusGameTOTMatchTwoMediator::levelKey() const {
-    auto& level = initData()["level"];
-    return present(level) ? text(level) : "1";
 }
 
 std::int64_t BonusGameTOTMatchTwoMediator::scatterWin() const {
@@ -272,8 +314,7 @@ void BonusGameTOTMatchTwoMediator::tileClickListener(TileEvent& event) {
 
 void BonusGameTOTMatchTwoMediator::freezeOpenTiles() {
     playSound(sound::STONES_MATCH, "bonus_Tile_Match");
-    _winnings +=
-        number(vo().assets["symbols"][_open[0]->symbol]["reward_x"], 0) * number(initData()["winnings_multiplier"], 0);
+    _winnings += _open[0]->reward * number(initData()["winnings_multiplier"], 0);
     for (auto& tile : std::exchange(_open, {})) {
         tile->glow();
         _matched.push_back(tile);
@@ -308,7 +349,7 @@ void BonusGameTOTMatchTwoMediator::gameEndCallListener(const Value& answer) {
     playSound(sound::STONES_END, "bonus_result");
     const auto won = whole(answer["bonusActualWins"]);
     const bool isAll = _matched.size() / 2 == screen().pairs();
-    const bool isSummit = !vo().assets["levels"].has(fmt::format("{}", whole(Value(levelKey())) + 1));
+    const bool isSummit = !vo().data["levels"].has(fmt::format("{}", whole(Value(screen().levelKey())) + 1));
     showSummary(isAll && isSummit ? "Bonus_TOT_Summarry_Win_3"
                 : isAll           ? "Bonus_TOT_Summarry_Win_2"
                 : won > 0         ? "Bonus_TOT_Summarry_Win_1"

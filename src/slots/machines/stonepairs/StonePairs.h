@@ -17,8 +17,9 @@ public:
     struct Place {
         std::size_t x, y;
     };
-    Tile(std::string symbol, Place place) : symbol(std::move(symbol)), place(place) {}
-    void build(const Ref<Texture>& cover, const Ref<Texture>& face, const Ref<Texture>& glow, Clock& clock);
+    Tile(std::string symbol, double reward, Place place) : symbol(std::move(symbol)), reward(reward), place(place) {}
+    void build(const Ref<Texture>& cover, const Ref<Texture>& face, const Ref<Texture>& glow, Point glowAt,
+               Clock& clock);
 
     void reveal() { turn(true); }
     void unReveal() { turn(false); }
@@ -30,6 +31,7 @@ public:
     void stopHint();
 
     const std::string symbol;
+    const double reward; ///< for a pair, in units of the server's
     const Place place;
 
 private:
@@ -56,6 +58,8 @@ public:
     void build(const Ref<Texture>& background, const AnimationsPool& pictures, std::int64_t milliseconds,
                std::int64_t won, Clock& clock);
     std::size_t pairs() const { return _tiles.size() / 2; }
+    /// By which the settings tell this level from others.
+    std::string levelKey() const;
 
     void updateTimer(double milliseconds) override;
     /// What has been won by now; the difference flies to the counter.
@@ -69,7 +73,9 @@ public:
     void showGameEnd();
 
 private:
-    Ref<TextField> addText(const LayoutRow& row, std::string text, Color color = 0xFFFFFF);
+    Ref<TextField> addText(const LayoutRow& row, std::string text);
+    Ref<TextField> addText(const Rectangle& box, double size, std::string text, Color color = 0xFFFFFF);
+    Ref<TextField> addOverStones(std::string text, Color color = 0xFFFFFF);
     void addTiles(const AnimationsPool& pictures);
     void shine(Point where);
 
@@ -93,8 +99,7 @@ class BonusGameTOTMatchTwoMediator final : public BonusGameMediator {
     void tidyUp() override;
 
     BonusGameTOTMatchTwo& screen() const { return static_cast<BonusGameTOTMatchTwo&>(view()); }
-    const Value& level() const { return vo().assets["levels"][levelKey()]; }
-    std::string levelKey() const;
+    const Value& level() const { return vo().data["levels"][screen().levelKey()]; }
     /// What the bonus symbols themselves won.
     std::int64_t scatterWin() const;
     void onBackground(const Ref<Texture>& background);

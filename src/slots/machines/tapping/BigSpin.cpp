@@ -24,9 +24,9 @@ auto textPlaces() { return SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAM
 void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
     auto picture = [&](const char* name) {
-        auto texture = pictures.getTexture(text(vo().assets["assets"][name]));
-        if (!texture) throw std::runtime_error(fmt::format("there is no picture of {}", name));
-        return texture;
+        auto model = pictures.getAnimationModel(text(vo().assets["assets"][name]));
+        if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("there is no picture of {}", name));
+        return model->textures[0];
     };
     auto at = places();
     add<Backdrop>(background, Backdrop::drawnOut);
@@ -196,16 +196,16 @@ void BonusGameCOCBigSpinMediator::init() {
     loadRig(BonusGameCOCBigSpin::LADY, text(vo().assets["scml_asset_ids"]["lady_anim"]), "coc_bigspin");
     for (auto [name, rig] : {std::pair(BonusGameCOCBigSpin::GLOW, "win_anim"),
                              std::pair(BonusGameCOCBigSpin::SPARKLE, "wheel_stop_sparkle_anim")})
-        if (auto& asset = vo().assets["scml_asset_ids"][rig]; present(asset))
-            loadRig(name, text(asset), "bonus_tot_star");
+        if (auto& asset = vo().assets["scml_asset_ids"][rig]; present(asset)) loadRig(name, text(asset), "coc_bigspin");
     loadPicture(text(vo().assets["assets"]["bg"]), [this](auto& background) { _background = background; });
     listenToView(BonusGameCOCBigSpin::SPIN_CLICK, &BonusGameCOCBigSpinMediator::onSpin);
     listenToView(BonusGameCOCBigSpin::COLLECTWIN_CLICK, &BonusGameCOCBigSpinMediator::collectWin);
     listenToView(BonusGameCOCBigSpin::STOPPED, &BonusGameCOCBigSpinMediator::onRotationComplete);
     view().nativeDispatcher().addListener(BonusGameCOCBigSpin::POINTER_SWING, this,
                                           [this](Event&) { playSound(sound::GREAT_WHEEL_TICKS, "wheelSpin"); });
-    // Turns that were made before the game was cut off still count.
-    _spinsCount = mostSpins - static_cast<std::size_t>(whole(initData()["choices_left"]));
+    // Turns that were made before the game was cut off still count. Servers that don't tell them begin anew.
+    if (auto& left = initData()["choices_left"]; present(left))
+        _spinsCount = mostSpins - static_cast<std::size_t>(std::clamp<std::int64_t>(whole(left), 0, mostSpins));
     _totalWinValue = whole(initData()["bonus_wins"]);
     _isConsolation = whole(initData()["is_consolation"]) == 1;
 }
@@ -249,7 +249,7 @@ void BonusGameCOCBigSpinMediator::gameStartCallListener(const Value& answer) {
 
 void BonusGameCOCBigSpinMediator::onRotationComplete() {
     guard([this] {
-        const auto value = whole(initData()["display"][_spinsCount][_stopPosition]);
+        const auto value = _isConsolation ? 0 : whole(initData()["display"][_spinsCount][_stopPosition]);
         _totalWinValue = value > 0 ? _totalWinValue + value : 0;
         ++_spinsCount;
         playSound(value > 0 ? sound::GREAT_WHEEL_WIN : sound::GREAT_WHEEL_BUST, value > 0 ? "bonus_win" : "bonus_loss");

@@ -43,6 +43,7 @@ bool Ext_COC_1_SlotMachineView::satisfiesBonusCondition(std::size_t last) const 
 void Ext_COC_1_SlotMachineMediator::onRegister() {
     SlotMainMachineMediator::onRegister();
     listen(quickPay::OPEN_QUICK_PAY, &Ext_COC_1_SlotMachineMediator::openQuickPay);
+    listen(BonusGameCloseEvent::CLOSE, &Ext_COC_1_SlotMachineMediator::endOffer);
 }
 
 void Ext_COC_1_SlotMachineMediator::openQuickPay(OfferEvent& event) {
@@ -51,7 +52,7 @@ void Ext_COC_1_SlotMachineMediator::openQuickPay(OfferEvent& event) {
     dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.message = MessageVO{"TAP A CANNON TO REVEAL REWARD"}});
     onChoice(true);
     if (!machine().offer(*_bonus->win, "CoC_quickpay_pickme", {this, &Ext_COC_1_SlotMachineMediator::onTap}))
-        dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, event.machineId);
+        closeQuickPay();
 }
 
 void Ext_COC_1_SlotMachineMediator::onTap(TappedSymbol& picked) {
@@ -97,9 +98,15 @@ std::string Ext_COC_1_SlotMachineMediator::written(std::int64_t coins) const {
 }
 
 void Ext_COC_1_SlotMachineMediator::closeQuickPay() {
+    endOffer();
+    dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, view().vo().id);
+}
+
+void Ext_COC_1_SlotMachineMediator::endOffer() {
+    if (!std::exchange(_bonus, nullptr)) return;
+    clock->cancel(this);
     onChoice(false);
     machine().endOffer();
-    dispatch<SlotMachineEvent>(quickPay::CLOSE_QUICK_PAY, view().vo().id);
 }
 
 void Ext_Room_COC_1_ActionTriggerBonus::playBonusSymbolAnimation() {

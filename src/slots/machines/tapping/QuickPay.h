@@ -44,8 +44,10 @@ private:
     void onTap(TappedSymbol& symbol);
     void displayValue(TappedSymbol& symbol, std::int64_t coins, bool isSelected);
     void closeQuickPay();
+    /// Nothing is left to tap, whoever has ended the game.
+    void endOffer();
 
-    Ref<BonusTrigger> _bonus;
+    Ref<BonusTrigger> _bonus; ///< while its symbols wait
     Inject<Clock> clock{"room"};
 };
 
@@ -59,7 +61,7 @@ class BonusGameCOCQuickPay final : public BonusGame {};
 
 class BonusGameCOCQuickPayMediator : public BonusGameMediator {
 protected:
-    virtual void tellStart() { makeGameStartCall(); }
+    virtual void tellStart() { tellGameStart(); }
 
 private:
     void onIntroComplete() override;

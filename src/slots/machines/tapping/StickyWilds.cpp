@@ -12,11 +12,14 @@ namespace {
 /// What a tapped symbol turns into, by the bonus that was won.
 struct Reveal {
     std::string_view bonusId, animation;
-    std::string_view digits = {}; ///< of the coins that it shows then
+    std::string_view digits = {}, sound = {}; ///< of the coins that it shows then
 };
-const Reveal reveals[] = {
-    {"26", "TST_sym_bonus_SG"}, {"27", "TST_sym_bonus_MM"},           {"28", "TST_sym_bonus_WW", "tstWWNum"},
-    {"35", "MOB_Sym_Bonus_MM"}, {"36", "MOB_Sym_Bonus_FM", "MOB_FM"}, {"37", "MOB_Sym_Bonus_FFS"}};
+const Reveal reveals[] = {{"26", "TST_sym_bonus_SG"},
+                          {"27", "TST_sym_bonus_MM"},
+                          {"28", "TST_sym_bonus_WW", "tstWWNum", sound::WARDROBE_END},
+                          {"35", "MOB_Sym_Bonus_MM"},
+                          {"36", "MOB_Sym_Bonus_FM", "MOB_FM", sound::MARKET_END},
+                          {"37", "MOB_Sym_Bonus_FFS"}};
 } // namespace
 
 ActionList Ext_TST_16_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
@@ -96,14 +99,14 @@ void Ext_TST_16_MachineMediator::onTap(TappedSymbol& symbol) {
         if (other != &symbol) other->play("TST_sym_bonus");
     auto reveal = std::ranges::find(reveals, _bonus->bonusGameId, &Reveal::bonusId);
     if (reveal == std::end(reveals)) return startPickedBonus();
-    symbol.play(std::string(reveal->animation), {this, [this, &symbol, digits = reveal->digits] {
-                                                     if (!digits.empty()) return showCoins(symbol, digits);
-                                                     startPickedBonus();
+    symbol.play(std::string(reveal->animation), {this, [this, &symbol, reveal] {
+                                                     if (reveal->digits.empty()) return startPickedBonus();
+                                                     playSound(std::string(reveal->sound), "bonus_result");
+                                                     showCoins(symbol, reveal->digits);
                                                  }});
 }
 
 void Ext_TST_16_MachineMediator::showCoins(TappedSymbol& symbol, std::string_view digits) {
-    playSound(sound::WARDROBE_END, "bonus_result");
     auto coins = symbol.add<DigitalNumberSprite>(room->pictures(digits));
     coins->setOffset(-2);
     coins->setText(formatUint(whole(_bonus->initData["coins"])));

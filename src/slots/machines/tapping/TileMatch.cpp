@@ -159,7 +159,8 @@ void BonusGameTSTMonster::cleanUp() {
 
 void BonusGameTSTMonsterMediator::init() {
     loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
+    if (auto place = vo().asset("bg_asset_id"); !place.empty()) // the board may fill the screen
+        loadPicture(place, [this](auto& picture) { _place = picture; });
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
     auto& theme = tilesTheme(vo());
     auto hear = [this](EventType type, std::string sound, std::string key) {
