@@ -110,6 +110,7 @@ private:
             {"round", [&](auto& machine) { directRounds(wish, text(machine)); }},
             {"regular", [&](auto& id) { direct(PlayerId(id), wish); }},
             {"administrator", [&](auto& message) { _socket.tellAllAsAdministrator(message); }},
+            {"stranger", [&](auto& is) { _services.speech.isStranger = whole(is) == 1; }},
             {"hangUp", [&](auto&) { _socket.hangUp(); }},
         };
         for (auto& [name, order] : orders)

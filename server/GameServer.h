@@ -36,8 +36,6 @@ struct Options {
     bool mayLose = false;   ///< others do so, too: they have no backup
     bool calm = false;      ///< bonus games and big wins come only when that decides so, never by chance; nor have
                             ///< the regulars any whims
-    bool stranger = false;  ///< with `test`: speaks as any other server may that knows the protocol, without the fields
-                            ///< that are ours and with values in other clothes
 };
 
 /// All servers that the game needs, in one object with a thread of its own. It listens on 127.0.0.1 only.

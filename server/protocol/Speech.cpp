@@ -7,7 +7,7 @@
 namespace zumo::server {
 
 Value Speech::answer(std::string_view name, const Value& said, const std::string& bonusGame) const {
-    auto [told, leftOut] = Table::ofProtocol().told(name, said, !_isStranger, bonusGame);
+    auto [told, leftOut] = Table::ofProtocol().told(name, said, !isStranger, bonusGame);
     if (_checks && !leftOut.empty())
         throw std::logic_error(
             fmt::format("{} says what the table of the protocol doesn't name: {}", name, fmt::join(leftOut, ", ")));
@@ -17,9 +17,9 @@ Value Speech::answer(std::string_view name, const Value& said, const std::string
 socket::Message Speech::message(const News& news) const {
     // What is no number any more has no size either.
     return socket::extensionMessage(news.command, dressed(answer(news.command, news.object)), -1,
-                                    _isStranger ? SocketTypes{} : news.types);
+                                    isStranger ? SocketTypes{} : news.types);
 }
 
-Value Speech::dressed(const Value& said) const { return _isStranger ? inOtherClothes(said) : said; }
+Value Speech::dressed(const Value& said) const { return isStranger ? inOtherClothes(said) : said; }
 
 } // namespace zumo::server

@@ -7,10 +7,10 @@
 namespace zumo::server {
 
 /// Everything that the server says passes here, and what the table of the protocol doesn't name stays here. In tests
-/// that is a std::logic_error, and with Options::stranger the server speaks as any other may.
+/// that is a std::logic_error, and the server can speak as any other may.
 class Speech {
 public:
-    explicit Speech(const Options& options) : _checks(options.test), _isStranger(options.stranger) {}
+    explicit Speech(const Options& options) : _checks(options.test) {}
 
     /// What a call is answered. `bonusGame`: that it is about.
     Value answer(std::string_view name, const Value& said, const std::string& bonusGame = "") const;
@@ -18,8 +18,11 @@ public:
     /// Last of all.
     Value dressed(const Value& said) const;
 
+    /// Without the fields that are ours, and with values in other clothes.
+    bool isStranger = false;
+
 private:
-    bool _checks, _isStranger;
+    bool _checks;
 };
 
 } // namespace zumo::server

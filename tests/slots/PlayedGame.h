@@ -53,11 +53,11 @@ public:
                   .storeKey = "store",
                   .hostKey = "host",
                   .test = true,
-                  .calm = true,
-                  .stranger = std::getenv("STRANGER") != nullptr}),
+                  .calm = true}),
           program({.width = width, .height = height, .offscreen = true}) {
         LastLobby::get() = {}; // that of another player
         server.start();
+        next(R"({"stranger": 1})"); // the game leans on nothing that only our server says
         auto address = fmt::format("http://127.0.0.1:{}", server.port());
         environment->deployment = deploymentOf(folders.application, address);
         device->behaviour.storeKey = "store";

@@ -273,14 +273,14 @@ TEST_F(PlayedClassicRound, ItIsPlayedOnTheRoomsOwnReels) {
 }
 
 TEST_F(PlayedClassicRound, HisShareCanBeGambledUnlessItIsTooHighForTheCards) {
+    next(R"({"stranger": 0})"); // others refuse it when he tries
     for (bool isAllowed : {true, false}) {
         go(play);
         next(fmt::format(R"({{"push": "SB_UserWinnings", "data": {{"UserWinning": 250, "allow_to_gamble": {}}}}})",
                          isAllowed ? 1 : 0));
         press(untilArt<PopupSocialBonusResults>(), "back_btn");
         until("spin button", [&] { return console().activated(); });
-        const bool isTold = !std::getenv("STRANGER"); // other servers refuse it when he tries
-        EXPECT_EQ(console().button(Console::gamble)->enabled(), isAllowed || !isTold);
+        EXPECT_EQ(console().button(Console::gamble)->enabled(), isAllowed);
         endRound();
         spin();
     }

@@ -22,9 +22,6 @@ namespace {
 constexpr const char* fruits = "7101"; // costs 1000, gives 400 credits, 10 a spin
 constexpr const char* pools = "7205";  // its machine has bonus games
 
-/// Where the server speaks as any other may, some news are missing.
-const bool isAllTold = std::getenv("STRANGER") == nullptr;
-
 /// A guest who takes part in contests, from their lobby to his prize.
 class TournamentPlayTest : public testing::Test, protected PlayedGame {
 protected:
@@ -386,15 +383,15 @@ TEST_F(TournamentPlayTest, WhoIsNotLetInHearsWhy) {
         });
         get<PopupManager>()->interruptActivePopup();
     };
-    if (isAllTold) {
-        openRules(fruits);
-        press("play_btn");
-        until("his place", [this] { return get<SlotTournament>()->phpVO().userTournamentID > 0; });
-        next(R"({"advance": 600})"); // so long takes his way to the machine
-        untilSaid("This tournament could not wait for you any longer. You have your coins back.");
-        EXPECT_EQ(player().coins(), 25000);
-        untilLobby();
-    }
+    next(R"({"stranger": 0})"); // others tell less
+    openRules(fruits);
+    press("play_btn");
+    until("his place", [this] { return get<SlotTournament>()->phpVO().userTournamentID > 0; });
+    next(R"({"advance": 600})"); // so long takes his way to the machine
+    untilSaid("This tournament could not wait for you any longer. You have your coins back.");
+    EXPECT_EQ(player().coins(), 25000);
+    untilLobby();
+    next(R"({"stranger": 1})");
 
     openRules(fruits);
     next(R"({"players": {"coins": 999}})"); // he has spent the others elsewhere
@@ -460,7 +457,7 @@ TEST_F(TournamentPlayTest, APrizeIsCollectedOnceFromTheHistory) {
     next(R"({"tournament": "7101", "left": 0})");
     untilOver();
     const auto outcome = dynamic_cast<vec::TextField&>(*part("outcome")).text();
-    EXPECT_TRUE(outcome.starts_with(isAllTold ? "You came in 1st! Your 5,000 coins" : "If you won a prize")) << outcome;
+    EXPECT_TRUE(outcome.starts_with("If you won a prize")) << outcome;
     press("close_btn");
     untilLobby();
     until("the bar", [&] { return !all<TournamentStatsBar>().empty(); });
