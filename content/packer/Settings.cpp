@@ -214,6 +214,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
     for (int n = 1; n <= reelCount; ++n) sounds.set(fmt::format("reel_spin_{}", n), fmt::format("S_{}", 20 + n));
     for (int n = 0; n < 9; ++n) // some bonus games have so many reels
         sounds.set(fmt::format("reel_stop_{}", n + 1), fmt::format("S_{}", 31 + n % reelCount));
+    // Where symbols fall it is that of one that has found its place.
+    if (machine.rules["name"].asText() == "cascades") sounds.set("reel_spin_1", "S_31");
     merge(sounds, notes["room_sounds"]);
     return Value::record(
         {{"room_assets", Value::record({{"room_params", params},

@@ -18,12 +18,22 @@ bool hasFreeSpins(const Call& call, const Room& room) {
     return whole(bonus["feature_pending_count"]) > 0 && whole(bonus["choices_left"]) <= 0;
 }
 
+/// These games go before others that he is owed: the client begins with the first one.
+void listFirst(Value& answer, const Value& games) {
+    auto owed = answer["bonus_pending_data"].items();
+    std::stable_partition(owed.begin(), owed.end(), [&](auto& one) {
+        return std::ranges::any_of(games.items(), [&](auto& game) { return game["pending_id"] == one["pending_id"]; });
+    });
+    if (!owed.empty()) answer.set("bonus_pending_data", Value::list(std::move(owed)));
+}
+
 Value instantiate(Call& call) {
     auto& room = classicRoomOf(call);
     auto request = call.request.clone();
     request.set("is_freespin", hasFreeSpins(call, room) ? 1 : 0);
     Call asked{call.services, request, call.player, call.staged};
     auto [answer, _, seat, bonus] = loadMachine(asked);
+    listFirst(answer, Value::list({bonus}));
     answer.set("board", seat.board);
     answer.set("scroll_message", room.settings["description"]);
     return classic::loadFrom(answer);
@@ -32,7 +42,9 @@ Value instantiate(Call& call) {
 /// What the bar below the reels says of a spin.
 std::string messageOf(const Value& answer, const Spin& spin) {
     if (spin.added > 0) return fmt::format("{} Additional Free Spins", spin.added);
-    if (!answer["wins"][0].has("bonus_game_id")) return {};
+    const bool hasWonGame =
+        std::ranges::any_of(spin.started.items(), [](auto& game) { return !classic::isWheel(game); });
+    if (!hasWonGame) return {};
     return answer.has("winning_objects") ? "YOU TRIGGERED THE BONUS!" : "You triggered the bonus!";
 }
 
@@ -46,6 +58,7 @@ Value spinReels(Call& call) {
         answer.edit("feature_data").edit("bonus_data").set("free_spins_msg", spin.told);
     auto& machine = rules.machineOf(spin.freeOf);
     const auto shown = [&](std::size_t step) { return machine.listOf(rules.shown(spin.landings[step])); };
+    listFirst(answer, spin.isFree() ? Value::list({spin.freeOf}) : spin.started);
     answer.set("board", shown(0));
     for (std::size_t step = 0; step < answer["winning_objects"].size(); ++step) {
         auto& board = answer.edit("winning_objects").edit(step);

@@ -63,8 +63,8 @@ Value toNewer(const Value& classic, std::span<const Place> places) {
 
 /// Classic reels count their places from 1, and the first spin of a player is his first. Where symbols fall, both begin
 /// with 0.
-void count(Value& answer, int more) {
-    if (answer.has("winning_objects")) return;
+void count(Value& answer, int more, bool cascades) {
+    if (cascades) return;
     if (answer.has("lifetime_spin_count"))
         answer.set("lifetime_spin_count", whole(answer["lifetime_spin_count"]) + more);
     for (std::size_t reel = 0; reel < answer["stops"].size(); ++reel) {
@@ -91,18 +91,29 @@ Value flagged(const Value& board, const Value& flags) {
     return left;
 }
 
-constexpr std::string_view reelWheel = "18";
+/// When a room opens, no reel shows the first of these: the second lies in its place.
+constexpr std::string_view hidden = "81", instead = "80";
+constexpr std::size_t tiles = 7; ///< of a reel, from the beginning of its strip
 
-bool turnsWheel(const Value& answer) {
-    return std::ranges::any_of(answer["wins"].items(),
-                               [](auto& win) { return text(win["bonus_game_id"]) == reelWheel; });
+void hide(Value& reels) {
+    for (std::size_t reel = 0; reel < reels.size(); ++reel)
+        for (std::size_t place = 0; place < std::min(tiles, reels[reel].size()); ++place)
+            if (text(reels[reel][place]) == hidden) reels.edit(reel).edit(place) = instead;
 }
 
-/// Wins that open a bonus game come first. The reel wheel opens none, and what has won nothing has no list.
-void arrangeWins(Value& answer) {
+constexpr std::string_view reelWheel = "18", quickPay = "4";
+/// Those whose winning symbols hide which game it is, until the player taps one.
+constexpr std::string_view hiddenGames[] = {"26", "27", "28", "35", "36", "37"};
+
+/// Wins that open a bonus game come first, and none of them where symbols fall. What has won nothing has no list.
+void arrangeWins(Value& answer, bool cascades) {
     auto wins = Value::list();
-    for (auto& win : answer["wins"].items())
-        if (win.has("bonus_game_id") && text(win["bonus_game_id"]) != reelWheel) wins.push(win);
+    for (auto& win : answer["wins"].items()) {
+        if (!win.has("bonus_game_id") || isWheel(win) || cascades) continue;
+        auto& said = wins.push(win.clone());
+        if (std::ranges::find(hiddenGames, text(win["bonus_game_id"])) == std::end(hiddenGames))
+            said.erase("bonus_game_id");
+    }
     for (auto& win : answer["wins"].items())
         if (!win.has("bonus_game_id")) wins.push(win);
     if (wins.empty())
@@ -111,15 +122,45 @@ void arrangeWins(Value& answer) {
         answer.set("wins", wins);
 }
 
-/// Calls back with what pending bonuses say of a reel wheel, and whether it is the latest of them all.
+/// A win names its bonus game only where the player picks it. Others begin those that are listed, the first win the
+/// first one. Where symbols fall, the list alone does, and no symbol has won it.
+void nameGames(Value& answer, bool cascades) {
+    auto games = Value::list();
+    for (auto& owed : answer["bonus_pending_data"].items())
+        if (auto id = text(owed["bonus_game_id"]); !isWheel(owed) && id != quickPay) games.push(id);
+    auto wins = Value::list();
+    std::size_t next = 0;
+    for (auto win : answer["wins"].items()) {
+        const auto type = text(win["symbol_type"]);
+        if (type == "BONUS" && cascades) continue;
+        if (type == "QUICKPAY") win.set("bonus_game_id", quickPay);
+        if (type == "BONUS" && !win.has("bonus_game_id")) {
+            if (next < games.size())
+                win.set("bonus_game_id", games[next++]);
+            else
+                win.set("symbol_type", "SCATTER"); // it has brought none
+        }
+        wins.push(win);
+    }
+    if (cascades && !games.empty())
+        wins.push(Value::record({{"symbol_type", "BONUS"},
+                                 {"bonus_game_id", games[0]},
+                                 {"mode", "scatter"},
+                                 {"count", std::max<std::size_t>(answer["winning_objects"].size(), 1) - 1}}));
+    if (answer.has("wins") || !wins.empty()) answer.set("wins", wins);
+}
+
+/// Calls back with what pending bonuses say of a reel wheel, and whether it is the latest.
 template<class Visit>
 void eachWheel(Value& answer, Visit visit) {
-    const auto count = answer["bonus_pending_data"].size();
-    for (std::size_t i = 0; i < count; ++i)
+    bool isLatest = true;
+    for (std::size_t i = 0; i < answer["bonus_pending_data"].size(); ++i)
         if (answer["bonus_pending_data"][i]["bonus"].has("bonusWinStatus"))
-            visit(answer.edit("bonus_pending_data").edit(i).edit("bonus"), i + 1 == count);
+            visit(answer.edit("bonus_pending_data").edit(i).edit("bonus"), std::exchange(isLatest, false));
 }
 } // namespace
+
+bool isWheel(const Value& game) { return text(game["bonus_game_id"]) == reelWheel; }
 
 Value loadFrom(const Value& newer) {
     auto answer = toClassic(newer, loadPlaces);
@@ -132,14 +173,17 @@ Value newerLoadFrom(const Value& classic) {
     if (auto& player = answer["user_data"]; player.isRecord())
         answer.edit("user_data").set("coins", whole(player["coins"]));
     if (answer["board"].empty()) answer.erase("board"); // his first visit
+    for (auto* shown : {"reels", "board"})
+        if (answer.has(shown)) hide(answer.edit(shown));
     return answer;
 }
 
 Value spinFrom(const Value& newer, std::string_view wild) {
     auto answer = toClassic(newer, spinPlaces);
-    count(answer, 1);
-    const bool hasWheel = turnsWheel(answer);
-    arrangeWins(answer);
+    const bool cascades = answer.has("winning_objects");
+    const bool hasWheel = std::ranges::any_of(answer["wins"].items(), isWheel);
+    arrangeWins(answer, cascades);
+    count(answer, 1, cascades);
     for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, truthy(answer[flag]) ? 1 : 0);
     if (answer.has("sticky_positions")) answer.set("sticky_positions", flagsOf(answer["sticky_positions"], wild));
     // Each of the two meters of free spins looks for what has landed in a place of its own.
@@ -158,12 +202,12 @@ Value spinFrom(const Value& newer, std::string_view wild) {
     for (std::size_t step = 0; step < answer["winning_objects"].size(); ++step) {
         auto& shown = answer.edit("winning_objects").edit(step);
         move(shown, "board", "display");
-        arrangeWins(shown);
+        arrangeWins(shown, cascades);
     }
     return answer;
 }
 
-Value newerSpinFrom(const Value& classic) {
+Value newerSpinFrom(const Value& classic, const Played& spin) {
     auto answer = classic.clone();
     if (answer["sticky_positions"].isList())
         answer.set("sticky_positions", flagged(answer["display"], answer["sticky_positions"]));
@@ -175,7 +219,9 @@ Value newerSpinFrom(const Value& classic) {
         answer.set("bonus_data", landed);
     }
     answer = toNewer(answer, spinPlaces);
-    count(answer, -1);
+    count(answer, -1, spin.cascades);
+    if (spin.cascades) answer.erase("board"); // they begin with what lies on the strips
+    if (!spin.isFree) nameGames(answer, spin.cascades);
     for (auto* flag : {"isBigWin", "isMegaWin"}) answer.set(flag, whole(answer[flag]) != 0);
     eachWheel(answer, [](Value& wheel, bool) {
         const bool hasWon = truthy(wheel["triggered"]) && truthy(wheel["bonusWinStatus"]);

@@ -15,9 +15,18 @@ namespace classic {
 Value loadFrom(const Value& newer);
 Value newerLoadFrom(const Value& classic);
 
+/// Whether a win, or a pending game, is that of a reel wheel. It turns beside the reels, and no game begins with it.
+bool isWheel(const Value& game);
+
 /// What it answers to a spin. `wild` is the id of its wild symbol, if it has one.
 Value spinFrom(const Value& newer, std::string_view wild);
-Value newerSpinFrom(const Value& classic);
+
+/// What that answer doesn't say of itself.
+struct Played {
+    bool cascades = false; ///< symbols fall in that room instead of turning
+    bool isFree = false;   ///< it is a free spin of a bonus game
+};
+Value newerSpinFrom(const Value& classic, const Played& spin = {});
 
 } // namespace classic
 } // namespace zumo

@@ -9,6 +9,7 @@ namespace {
 struct Case {
     const char *what, *newer, *classic;
     const char* back = nullptr; ///< where the way back knows less
+    classic::Played spin{};
 };
 
 TEST(ClassicAnswerTest, LoadedMachinesSayTheSameInBothLanguages) {
@@ -40,14 +41,27 @@ TEST(ClassicAnswerTest, SpinsSayTheSameInBothLanguages) {
              "display": [["3"], ["4"]], "wins": [{"pays": 5}]})"},
         {"bonus games first, and no game for the reel wheel",
          R"({"isBigWin": false, "isMegaWin": false,
-             "wins": [{"pays": 5}, {"bonus_game_id": "22"}, {"bonus_game_id": "18"}, {"bonus_game_id": "20"}],
-             "bonus_pending_data": [{"bonus": {"multiplier": "3x", "bonusWinStatus": "true"}}]})",
+             "wins": [{"pays": 5}, {"symbol_type": "BONUS", "bonus_game_id": "22"}, {"bonus_game_id": "18"},
+                      {"symbol_type": "BONUS", "bonus_game_id": "20"}],
+             "bonus_pending_data": [{"bonus_game_id": "22"}, {"bonus_game_id": "18", "bonus": {"bonusWinStatus": "true"}},
+                                    {"bonus_game_id": "20"}]})",
          R"({"isBigWin": 0, "isMegaWin": 0,
-             "wins": [{"bonus_game_id": "22"}, {"bonus_game_id": "20"}, {"pays": 5}],
-             "bonus_pending_data": [{"bonus": {"multiplier": "3x", "triggered": true, "bonusWinStatus": true}}]})",
+             "wins": [{"symbol_type": "BONUS"}, {"symbol_type": "BONUS"}, {"pays": 5}],
+             "bonus_pending_data": [{"bonus_game_id": "22"},
+                                    {"bonus_game_id": "18", "bonus": {"triggered": true, "bonusWinStatus": true}},
+                                    {"bonus_game_id": "20"}]})",
          R"({"isBigWin": false, "isMegaWin": false,
-             "wins": [{"bonus_game_id": "22"}, {"bonus_game_id": "20"}, {"pays": 5}],
-             "bonus_pending_data": [{"bonus": {"multiplier": "3x", "bonusWinStatus": "true"}}]})"},
+             "wins": [{"symbol_type": "BONUS", "bonus_game_id": "22"}, {"symbol_type": "BONUS", "bonus_game_id": "20"},
+                      {"pays": 5}],
+             "bonus_pending_data": [{"bonus_game_id": "22"}, {"bonus_game_id": "18", "bonus": {"bonusWinStatus": "true"}},
+                                    {"bonus_game_id": "20"}]})"},
+        {"a game that the player has to find, and one more free spin",
+         R"({"isBigWin": false, "isMegaWin": false,
+             "wins": [{"symbol_type": "BONUS", "bonus_game_id": "26"}, {"symbol_type": "BONUS"}]})",
+         R"({"isBigWin": 0, "isMegaWin": 0,
+             "wins": [{"symbol_type": "BONUS", "bonus_game_id": "26"}, {"symbol_type": "BONUS"}]})",
+         nullptr,
+         {.isFree = true}},
         {"a reel wheel that an earlier spin has turned",
          R"({"isBigWin": false, "isMegaWin": false, "wins": [{"pays": 5}],
              "bonus_pending_data": [{"bonus": {"multiplier": "3x", "bonusWinStatus": "true"}}]})",
@@ -72,18 +86,38 @@ TEST(ClassicAnswerTest, SpinsSayTheSameInBothLanguages) {
              "bonus_data": {"highlightBoneSymbol": [{"2": 0}], "free_spins_msg": "YOU WON 1 FREE SPIN"}})"},
         {"symbols that fall, on reels that count from 0",
          R"({"isBigWin": false, "isMegaWin": false, "stops": [4], "lifetime_spin_count": 2, "winning_objects": [
-             {"wins": [{"pays": 2}], "totalWin": 2, "board": [["1"]]}, {"wins": [], "totalWin": 0, "board": [["2"]]}]})",
+             {"wins": [{"pays": 2}], "totalWin": 2, "board": [["1"]]}, {"wins": [], "totalWin": 0, "board": [["2"]]}],
+             "board": [["1"]], "wins": [{"pays": 2}, {"symbol_type": "BONUS", "bonus_game_id": "25"}],
+             "bonus_pending_data": [{"bonus_game_id": "25"}]})",
          R"({"isBigWin": 0, "isMegaWin": 0, "stops": [4], "lifetime_spin_count": 2, "winning_objects": [
-             {"wins": [{"pays": 2}], "totalWin": 2, "display": [["1"]]}, {"totalWin": 0, "display": [["2"]]}]})",
+             {"wins": [{"pays": 2}], "totalWin": 2, "display": [["1"]]}, {"totalWin": 0, "display": [["2"]]}],
+             "display": [["1"]], "wins": [{"pays": 2}], "bonus_pending_data": [{"bonus_game_id": "25"}]})",
          R"({"isBigWin": false, "isMegaWin": false, "stops": [4], "lifetime_spin_count": 2, "winning_objects": [
-             {"wins": [{"pays": 2}], "totalWin": 2, "board": [["1"]]}, {"totalWin": 0, "board": [["2"]]}]})"},
+             {"wins": [{"pays": 2}], "totalWin": 2, "board": [["1"]]}, {"totalWin": 0, "board": [["2"]]}],
+             "wins": [{"pays": 2}, {"symbol_type": "BONUS", "bonus_game_id": "25", "mode": "scatter", "count": 1}],
+             "bonus_pending_data": [{"bonus_game_id": "25"}]})",
+         {.cascades = true}},
     };
     for (auto& c : cases) {
         const auto newer = parseJson(c.newer);
         EXPECT_EQ(classic::spinFrom(newer, "8"), parseJson(c.classic)) << c.what;
         EXPECT_EQ(newer, parseJson(c.newer)) << c.what << ": others still read it";
-        EXPECT_EQ(classic::newerSpinFrom(parseJson(c.classic)), parseJson(c.back ? c.back : c.newer)) << c.what;
+        EXPECT_EQ(classic::newerSpinFrom(parseJson(c.classic), c.spin), parseJson(c.back ? c.back : c.newer)) << c.what;
     }
+}
+
+/// Other servers leave out what there is none of.
+TEST(ClassicAnswerTest, AnswersSayAsMuchAsTheyHaveTo) {
+    const auto read = [](const char* answer, classic::Played spin = {}) {
+        return classic::newerSpinFrom(parseJson(answer), spin);
+    };
+    EXPECT_EQ(toJson(read(R"({"stops": [4]})")["stops"]), "[3]");
+    EXPECT_EQ(toJson(read(R"({"stops": [4]})", {.cascades = true})["stops"]), "[4]") << "a spin that has won nothing";
+    EXPECT_EQ(text(read(R"({"wins": [{"symbol_type": "QUICKPAY"}]})")["wins"][0]["bonus_game_id"]), "4");
+    EXPECT_EQ(text(read(R"({"wins": [{"symbol_type": "BONUS"}]})")["wins"][0]["symbol_type"]), "SCATTER")
+        << "no game to wait for";
+    EXPECT_EQ(toJson(classic::newerLoadFrom(parseJson(R"({"reels": [["1", 81]], "machine_state": [["81", "2"]]})"))),
+              R"({"reels":[["1","80"]],"board":[["80","2"]]})");
 }
 
 } // namespace

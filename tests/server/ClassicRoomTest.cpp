@@ -65,7 +65,7 @@ TEST_F(ClassicRoomTest, TheBoardThatHeLeftStandsThereWhenHeComesBack) {
 
 TEST_F(ClassicRoomTest, FreeSpinsAreLoadedPlayedAndPaidOnce) {
     auto won = spin("[3, 5, 4]");
-    EXPECT_EQ(text(won["wins"][0]["bonus_game_id"]), "25");
+    EXPECT_EQ(text(won["wins"][0]["symbol_type"]), "BONUS");
     EXPECT_EQ(text(won["scroll_message"]), "You triggered the bonus!");
     EXPECT_EQ(whole(load("25")["bonus_pending_data"][0]["feature_pending_count"]), 2);
 
@@ -79,6 +79,13 @@ TEST_F(ClassicRoomTest, FreeSpinsAreLoadedPlayedAndPaidOnce) {
     const auto after = load("25");
     EXPECT_EQ(after["machine_state"], last["display"]);
     EXPECT_EQ(whole(after["coins"]), whole(won["coins"]) + earned);
+}
+
+TEST_F(ClassicRoomTest, TheGameJustWonIsListedBeforeThoseThatAreOwed) {
+    const auto first = spin("[3, 5, 4]")["bonus_pending_data"][0];
+    const auto owed = spin("[3, 5, 4]")["bonus_pending_data"];
+    ASSERT_EQ(owed.size(), 2u);
+    EXPECT_EQ(owed[1]["pending_id"], first["pending_id"]);
 }
 
 TEST_F(ClassicRoomTest, ASpinThatWinsTwoGamesCountsOneIntoTheOther) {
@@ -142,8 +149,6 @@ TEST(ClassicRoomsTest, EachOfThePackPlaysAllItsBonusGames) {
             server.next(parseJson(fmt::format(R"({{"call": "Game.spin", "bonus": "{}"}})", id)));
             const auto won = spin();
             coins += whole(won["totalWin"]) - whole(won["totalBet"]);
-            const bool isWheel = id == "18";
-            EXPECT_EQ(won["wins"][0].has("bonus_game_id"), !isWheel) << toJson(won["wins"]);
             for (auto& bonus : won["bonus_pending_data"].items()) {
                 auto state = bonus;
                 while (whole(state["choices_left"]) > 0) state = ask("BonusGame.gameStart", bonus);

@@ -8,7 +8,7 @@ namespace zumo {
 void Flow::advance() {
     Ref<Flow> keep(this);
     while (!_over) {
-        if (!_owner) return end(FlowEnd::aborted);
+        if (!_owner && !_aborted) return end(FlowEnd::aborted); // nobody waits for duties, and they are done
         if (_next == _request.steps.steps().size()) return end(FlowEnd::completed);
         _current = makeStep(_request.steps.steps()[_next++]);
         if (_current) {

@@ -7,6 +7,7 @@
 #include "slots/classic/ClassicRooms.h"
 #include "slots/classic/ClassicSteps.h"
 #include "slots/classic/Glows.h"
+#include "slots/classic/OwedGames.h"
 #include "slots/classic/OwnReels.h"
 #include "slots/classic/Pips.h"
 #include "slots/rounds/RoundMachine.h"
@@ -14,8 +15,10 @@
 namespace zumo {
 
 void installClassic(Context& context) {
-    context.injector().get<Manners>()->inClassicRooms([](Manner& classic) {
-        classic.steps = make<ClassicSteps>();
+    context.injector().mapSingleton<OwedGames>();
+    const auto steps = make<ClassicSteps>(context.injector().get<OwedGames>());
+    context.injector().get<Manners>()->inClassicRooms([steps](Manner& classic) {
+        classic.steps = steps;
         classic.calls = ClassOf<ClassicCalls>();
         classic.freeSpins = ClassOf<OwnReels>();
         classic.console = ClassOf<ClassicConsole>();

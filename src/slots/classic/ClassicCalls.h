@@ -1,6 +1,8 @@
 #pragma once
 
+#include "slots/classic/OwedGames.h"
 #include "slots/room/MachineCalls.h"
+#include "slots/server/SmartFoxConnector.h"
 
 namespace zumo {
 
@@ -14,6 +16,9 @@ public:
 
 private:
     Value read(const Call& call, const Value& answer) const override;
+
+    Inject<SmartFoxConnector> _socket;
+    Inject<OwedGames> _owed;
 };
 
 } // namespace zumo

@@ -70,7 +70,15 @@ ActionList ClassicSteps::resumed() const {
 
 void ClassicPlayBonusGames::execute() {
     listen(SlotMachineEvent::START_SPIN, &ClassicPlayBonusGames::onSpin);
+    listen(BonusGameCloseEvent::CLOSE, &ClassicPlayBonusGames::onGameOver, -1); // when the spin has got its win
     ActionPlayBonusGames::execute();
+}
+
+void ClassicPlayBonusGames::onGameOver(BonusGameCloseEvent& event) {
+    if (present(event.replay) || ++_over == spin().bonusWins.size()) return; // the last is told with the spin
+    const auto won = spin().win.totalWin;
+    dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, spin().machineId, won);
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.gamePays = won});
 }
 
 void ActionEndCheer::execute() {
@@ -86,7 +94,9 @@ void ActionEndCheer::execute() {
 }
 
 ActionList ClassicSteps::result(const SpinVO& spin) const {
-    const auto atOnce = [](ActionUpdateCoinsWon& action) { action.pause = 0; };
+    const bool hasBonus = !spin.bonusWins.empty();
+    const bool areOwed = !hasBonus && _owed->any() && !spin.settings->isInventoryFreeSpin;
+    const auto counted = [areOwed](ActionUpdateCoinsWon& action) { action.pause = areOwed ? 1 : 0; };
     const auto ofAnyKind = [](ActionShowSpaghetti& action) { action.countsAll = true; };
 
     auto steps = ActionList::of<ActionTrackSpin, ActionCheckPuzzleEvent, ActionMachineShow>();
@@ -94,22 +104,30 @@ ActionList ClassicSteps::result(const SpinVO& spin) const {
         return steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind).add(
             ActionList::of<ActionUpdateBonusFreeSpinWin, ActionCheckChallengeEvent, ActionPlayWinLineAnimation>());
 
-    const bool hasBonus = !spin.bonusWins.empty();
+    const bool isQuickPay = hasBonus && spin.bonusWins.front()->symbolType == "QUICKPAY";
     const bool isCelebrated = spin.win.size != WinVO::Size::none;
     const auto free = spin.settings->isInventoryFreeSpin ? ActionList() : unlocking();
     if (hasBonus) {
-        steps.add<ActionXPLevelUpdate>().add<ActionShowSpaghetti>(ofAnyKind);
-        steps.add(ActionList::of<ActionPlayBonusGames, ActionUpdateBalance>());
-        steps.add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        steps.add<ActionXPLevelUpdate>();
+        // Its prize comes on top of what the spin has paid.
+        if (isQuickPay)
+            steps.add(ActionList::of<ActionUpdateBalance, ActionPlayGradedWinSound>())
+                .add<ActionUpdateCoinsWon>(counted);
+        steps.add<ActionShowSpaghetti>(ofAnyKind).add<ActionPlayBonusGames>();
+        if (!isQuickPay) steps.add<ActionUpdateBalance>();
+        steps.add<ActionUpdateCoinsWon>(counted).add<ActionTellWin>();
     } else {
         steps.add(ActionList::of<ActionUpdateBalance, ActionXPLevelUpdate>());
-        if (!isCelebrated) steps.add(free);
-        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(atOnce).add<ActionTellWin>();
+        if (!isCelebrated && !areOwed) steps.add(free);
+        steps.add<ActionPlayGradedWinSound>().add<ActionUpdateCoinsWon>(counted).add<ActionTellWin>();
         steps.add<ActionShowSpaghetti>(ofAnyKind);
     }
     steps.add<ActionPlayWinAnimation>([](ActionPlayWinAnimation& action) { action.restsInRounds = true; });
     steps.add<ActionEndCheer>();
-    if (hasBonus || isCelebrated) steps.add(free);
+    if (areOwed)
+        steps.add<ActionPlayOwedGames>();
+    else if (hasBonus || isCelebrated)
+        steps.add(free);
     steps.add(ActionList::of<ActionCheckChallengeEvent, ActionPlayWinLineAnimation, ActionAdminPopupFiveInARow>());
     if (!spin.settings->isInventoryFreeSpin) steps.add<ActionTriggerAutoSpin>();
     return steps;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/classic/OwedGames.h"
 #include "slots/core/GameState.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/settings/ConfigManager.h"
@@ -12,10 +13,16 @@ namespace zumo {
 /// The order of classic rooms: the player has his coins, and the reels, before his win is shown. Bonus games come after
 /// the lines.
 class ClassicSteps final : public NewerSteps {
+public:
+    explicit ClassicSteps(Ref<OwedGames> owed) : _owed(std::move(owed)) {}
+
+private:
     ActionList opening() const override;
     ActionList result(const SpinVO& spin) const override;
     ActionList resumed() const override;
     ActionList bonus(const Ref<BonusTrigger>& bonus) const override;
+
+    const Ref<OwedGames> _owed;
 };
 
 /// Tells the web analytics of the spin.
@@ -25,10 +32,14 @@ class ActionTrackSpin final : public SpinAction {
     Inject<GameState> gameState;
 };
 
-/// Free spins that turn the room's own reels leave nothing of the lines that won before them.
+/// Free spins that turn the room's own reels leave nothing of the lines that won before them. Of several games each is
+/// counted as soon as it is over.
 class ClassicPlayBonusGames final : public ActionPlayBonusGames {
     void execute() override;
     void onSpin() { result().lineWins.clear(); }
+    void onGameOver(BonusGameCloseEvent& event);
+
+    std::size_t _over = 0;
 };
 
 /// The bar congratulates no longer, but says what the game pays. After a bonus game only a win that was celebrated goes

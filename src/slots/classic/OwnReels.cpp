@@ -102,6 +102,8 @@ void ActionReloadAfterBonus::execute() {
     auto call = make<AMFDataPowerupVO>();
     call->is_freespin = "0";
     call->canUpdateChallenge = false; // the game's end has told that
+    _owed->take();                    // those that were are played, or told again
+    listen(SlotMachineEvent::STATE_LOADED, &ActionReloadAfterBonus::onLoaded);
     run(ActionList().add<ActionReloadMachine>([call](auto& step) { step.call = call; }),
         [this](FlowEnd) { actionCompleted(); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/classic/OwedGames.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/FreeSpinLoop.h"
@@ -35,6 +36,8 @@ private:
 /// goes on with what he has.
 class ActionReloadAfterBonus final : public Action {
     void execute() override;
+    void onLoaded(SlotMachineEvent& event) { _owed->note(event.data()["bonus_pending_data"]); }
+    Inject<OwedGames> _owed;
 };
 
 } // namespace zumo

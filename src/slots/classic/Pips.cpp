@@ -9,7 +9,7 @@ namespace zumo {
 void PipsMediator::onRegister() {
     view().setTouchable(false);
     int number = 0;
-    for (auto& [id, entry] : room->assets()["paylines"].members()) {
+    for (auto& entry : linesInOrder(room->assets()["paylines"])) {
         auto texture = room->art()->texture(fmt::format("pip_{}", ++number));
         const PaylineVO line(entry);
         const auto side = text(entry["orientation"]);

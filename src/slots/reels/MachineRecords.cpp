@@ -15,6 +15,14 @@ std::vector<std::string> splitList(std::string_view list) {
     }
 }
 
+std::vector<Value> linesInOrder(const Value& byId) {
+    std::multimap<std::int64_t, Value> lines;
+    for (auto& [id, line] : byId.members()) lines.emplace(whole(Value(id)), line);
+    std::vector<Value> inOrder;
+    for (auto& [id, line] : lines) inOrder.push_back(line);
+    return inOrder;
+}
+
 RoomSymbols::RoomSymbols(const Value& symbols) {
     for (auto& [id, entry] : symbols.members()) {
         auto settings = make<SymbolSettings>();

@@ -13,6 +13,9 @@ namespace zumo {
 /// "a,b,c" as settings write lists; empty entries stay.
 std::vector<std::string> splitList(std::string_view list);
 
+/// A room's lines by their ids, which are numbers.
+std::vector<Value> linesInOrder(const Value& byId);
+
 /// What the room's settings say about a symbol.
 struct SymbolSettings final : Object {
     std::string id;

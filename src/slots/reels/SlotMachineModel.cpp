@@ -63,6 +63,13 @@ void SlotMachineModel::setPaylines(const Value& entries) {
     _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
 }
 
+void SlotMachineModel::countPaylines(const Value& byId) {
+    _vo->paylines.clear();
+    for (auto& entry : linesInOrder(byId))
+        _vo->paylines.emplace_back(entry).id = static_cast<int>(_vo->paylines.size());
+    _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
+}
+
 MachineSpinVO SlotMachineModel::getSpinVO() const {
     auto& speeds = _room.speeds;
     ReelSpinVO reel{.normal = {speeds.spin, speeds.stop, ease::linear, ease::backOut},
@@ -97,8 +104,18 @@ void SlotMachineModel::showBoard(const Value& board) {
                std::ranges::all_of(rows.items(), [&](auto& id) { return _room.symbols->byId.contains(text(id)); });
     };
     if (!std::ranges::all_of(_vo->reels, fits)) return;
+    for (auto& reel : _vo->reels) {
+        reel->board.clear();
+        for (auto& id : board[reel->id].items()) reel->board.push_back(symbolNamed(text(id)));
+    }
+}
+
+Ref<SymbolVO> SlotMachineModel::symbolNamed(const std::string& id) const {
+    // What happens to a symbol happens to it wherever it is.
     for (auto& reel : _vo->reels)
-        for (int row = 0; row < reel->rows; ++row) reel->put(row, _room.symbols->get(text(board[reel->id][row])));
+        for (auto& symbol : reel->strip)
+            if (symbol->original->id == id) return symbol;
+    return make<SymbolVO>(_room.symbols->get(id));
 }
 
 std::vector<int> SlotMachineModel::stopPositions() const {

@@ -27,8 +27,10 @@ public:
     virtual void configure(const Value& strips);
     /// The same for a machine that is there: it goes on showing what it shows, until it turns.
     void changeStrips(const Value& strips);
-    /// Lines of a payline template, in any order.
+    /// Lines of a payline template, which bear their numbers, in any order.
     void setPaylines(const Value& entries);
+    /// The lines of a classic room, by their ids: the lowest is line 1.
+    void countPaylines(const Value& byId);
 
     /// Shared with the machine's view; a new record after each configure().
     const Ref<MachineVO>& getVO() const { return _vo; }
@@ -39,8 +41,8 @@ public:
     /// One position a reel. What is missing is 0, what lies beyond the strip starts again at its beginning.
     void updateStopPositions(const Value& stops);
     std::vector<int> stopPositions() const;
-    /// What the server has last seen there, symbol ids by reel and row, lies on the reels until they turn. A board that
-    /// does not fit this machine any more is left out.
+    /// What the server says to lie there, symbol ids by reel and row, lies on the reels until they stop again. A board
+    /// that does not fit this machine is left out.
     void showBoard(const Value& board);
 
     /// Symbol ids and those that take their place. They are shown from the next time that a reel moves.
@@ -53,16 +55,18 @@ public:
     void forgetWins();
     void setWinMultiplier(const std::string& symbolId, int multiplier);
 
-    /// What the server calls machines until a spin's answer has named them.
+    /// What the server is told of machines that it hasn't named yet.
     static constexpr auto unnamed = "85";
 
-    bool isBonusPending = false;    ///< the answer to the present spin says so
-    std::string serverId = unnamed; ///< what the server calls this machine's configuration
-    Value newStrips;                ///< from a spin's answer, for the next spin
+    bool isBonusPending = false; ///< the answer to the present spin says so
+    std::string serverId;        ///< what the server calls this machine's configuration, once a spin has told it
+    Value newStrips;             ///< from a spin's answer, for the next spin
 
 protected:
     /// Rows, symbol views and measures of one reel.
     virtual void arrangeReel(ReelVO& reel) const;
+    /// A symbol as it looks here by now: painted, say.
+    Ref<SymbolVO> symbolNamed(const std::string& id) const;
 
 private:
     Room _room;

@@ -38,7 +38,7 @@ MachineCalls::Call MachineCalls::spin(const SpinVO& spin) const {
 std::optional<MachineCalls::Call> MachineCalls::save(const SlotMachineModel& machine) const {
     auto call = make<AMFDataMachineSpin>();
     call->send_immediate = true;
-    call->machine_id = machine.serverId;
+    call->machine_id = machine.serverId.empty() ? SlotMachineModel::unnamed : machine.serverId;
     for (int stop : machine.stopPositions()) call->stops.push(stop);
     return Call{"Game.saveMachineState", call};
 }

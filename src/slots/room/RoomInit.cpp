@@ -1,5 +1,6 @@
 #include "slots/room/RoomInit.h"
 
+#include "rules/ClassicRoom.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
@@ -41,12 +42,14 @@ void ActionLoadMachine::execute() {
 }
 
 void ActionLoadMachine::takeBets(const ServerAnswer& answer) {
+    // They stay what they were when the server doesn't tell them.
+    const auto bets = answer["denominations"].empty() ? Value() : answer["denominations"];
     auto& steps = room->model().roomSpinVO->console->denominations;
-    steps.clear();
-    for (auto& bet : answer["denominations"].items()) steps.push_back(whole(bet));
-    dispatch<UserModelUpdateEvent>(
-        UserModelUpdateEvent::UPDATE_GAME_DATA,
-        Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", answer["denominations"]}}), answer.call);
+    if (present(bets)) steps.clear();
+    for (auto& bet : bets.items()) steps.push_back(whole(bet));
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA,
+                                   Value::record({{"coins", answer["user_data"]["coins"]}, {"bets", bets}}),
+                                   answer.call);
 }
 
 void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
@@ -66,8 +69,11 @@ void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer
 void ActionInitMachineState::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
     machine.configure(answer["reels"]);
     auto& lines = answer["payline_template_id"];
-    machine.setPaylines(present(lines) ? room->document()["payline_templates"][text(lines)]
-                                       : room->assets()["paylines"]);
+    if (isClassicRoom(room->entry()))
+        machine.countPaylines(room->assets()["paylines"]);
+    else
+        machine.setPaylines(present(lines) ? room->document()["payline_templates"][text(lines)]
+                                           : room->assets()["paylines"]);
     if (present(answer["symbol_replace_map"])) machine.replaceSymbols(answer["symbol_replace_map"]);
     if (present(answer["machine_state_stops"])) machine.updateStopPositions(answer["machine_state_stops"]);
     if (present(answer["board"])) machine.showBoard(answer["board"]);

@@ -6,7 +6,7 @@
 
 namespace zumo {
 
-void RoomMusic::postConstruct() { listen(SlotMachineEvent::START_SPIN, &RoomMusic::onSpin); }
+void RoomMusic::postConstruct() { listen(SlotMachineEvent::START_SPIN, &RoomMusic::makeWay); }
 
 const AmbientLoop& RoomMusic::loop() const {
     static const AmbientLoop none{.sound = ""};
@@ -27,7 +27,7 @@ void RoomMusic::play(bool on) {
                                  SoundOptions{.key = loop.key, .loops = -1, .volume = _level, .isBackground = true});
 }
 
-void RoomMusic::onSpin() {
+void RoomMusic::makeWay() {
     auto& loop = this->loop();
     if (!loop.quiet) return;
     fade(*loop.quiet, 2);

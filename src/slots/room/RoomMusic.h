@@ -16,10 +16,11 @@ public:
     void pause(bool isCelebrated);
     void resume() { comeBack(0.8); }
     void onSpinClick() { comeBack(0.72); }
+    /// Some of it is soft while something happens on the reels.
+    void makeWay();
 
 private:
     const AmbientLoop& loop() const;
-    void onSpin();
     void fade(double volume, double seconds);
     void comeBack(double most);
 

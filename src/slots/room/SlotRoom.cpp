@@ -126,7 +126,8 @@ Ref<Texture> SlotRoom::picture(std::string_view animationId) const {
 }
 
 std::vector<Ref<Texture>> SlotRoom::pictures(std::string_view param) const {
-    auto model = animation(getParam(param), false);
+    const auto named = getParam(param);
+    auto model = animation(named.empty() ? param : std::string_view(named), false);
     return model ? model->textures : std::vector<Ref<Texture>>();
 }
 

@@ -55,7 +55,7 @@ public:
     std::string getParam(std::string_view key) const;
     /// The id of the room's sound of this name: "coin_loop", "reel_stop_1". "" when it has none.
     std::string sound(std::string_view name) const { return text(_document["room_sounds"][name]); }
-    /// The pictures of the animation that a parameter names. Empty when there is none.
+    /// The pictures of the animation that a parameter names, or that has this name itself. Empty when there is none.
     std::vector<Ref<Texture>> pictures(std::string_view param) const;
     /// The first picture of an animation, or nothing.
     Ref<Texture> picture(std::string_view animationId) const;

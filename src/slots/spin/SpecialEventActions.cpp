@@ -5,6 +5,14 @@
 
 namespace zumo {
 
+namespace {
+/// Where symbols fall, a spin may tell how all tasks stand. Otherwise it tells of one that is done.
+bool tellsState(const Value& event) {
+    auto& data = event["data"];
+    return data.isList() || (data.has("challenges") && !data.has("challenge_id"));
+}
+} // namespace
+
 void ActionCheckPuzzleEvent::execute() {
     auto hearts = SpecialEvent::in(spin().answer["special_data"], SpecialEvent::PUZZLE_EVENT_KEY);
     if (!hearts) return actionCompleted();
@@ -15,9 +23,11 @@ void ActionCheckPuzzleEvent::execute() {
 }
 
 void ActionCheckChallengeEvent::execute() {
-    auto& news = spin().answer["special_data"];
+    auto news = Value::list(), states = Value::list();
+    for (auto& event : spin().answer["special_data"].items()) (tellsState(event) ? states : news).push(event);
+    if (!states.empty()) dispatch<SpecialEventsEvent>(SpecialEventsEvent::MACHINE_DATA, states);
     std::int64_t coins = 0;
-    for (auto& entry : news.items()) coins += whole(entry["data"]["coins"]);
+    for (auto& event : news.items()) coins += whole(event["data"]["coins"]);
     if (coins > 0) {
         // The spin's own balance does not hold them yet, that of the next spin does. A bonus game that was resumed has
         // no spin.

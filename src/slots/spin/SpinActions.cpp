@@ -59,6 +59,7 @@ void ActionGetSpinData::onEarlyStops(GameEvent& event) {
     if (spin().reels != SpinVO::Reels::turning || isOther("room_id", room->id()) ||
         isOther("bonus_game_id", spin().settings->bonusGameId))
         return;
+    if (machine()->getSpinVO().haveClocks) return; // such reels stop on what the answer says to lie there
     spin().reels = SpinVO::Reels::stopping;
     machine()->updateStopPositions(event.data()["positions"]);
     dispatch<SlotMachineEvent>(SlotMachineEvent::STOP_SPIN, spin().machineId);
@@ -75,7 +76,10 @@ void ActionGetSpinData::onAnswer(const Value& answer) {
     machine->isBonusPending = !answer["bonus_pending_data"].empty();
     if (present(answer["machine_id"])) machine->serverId = text(answer["machine_id"]);
     if (looselyEqual(answer["replace_reel_data"], 1)) machine->newStrips = answer["reels"];
-    if (spin().reels == SpinVO::Reels::turning) machine->updateStopPositions(answer["stops"]);
+    if (spin().reels == SpinVO::Reels::turning) {
+        machine->updateStopPositions(answer["stops"]);
+        machine->showBoard(answer["board"]);
+    }
     for (auto& [id, multiplier] : membersOf(answer["feature_data"]["win_multiplier"]))
         machine->setWinMultiplier(id, static_cast<int>(whole(multiplier)));
     if (answer["wins"].isList() && purse->holdsCoins())

@@ -58,9 +58,9 @@ void ActionPlayGradedWinSound::execute() {
     auto& win = spin().win;
     auto& grades = room->model().gradedWinSounds;
     auto grade = std::ranges::find_if(grades, [&](auto& grade) {
-        return static_cast<double>(win.totalWin) < static_cast<double>(win.totalBet) * grade.multiple;
+        return static_cast<double>(won()) < static_cast<double>(win.totalBet) * grade.multiple;
     });
-    if (win.size == WinVO::Size::none && win.totalWin > 0 && grade != grades.end() && !grade->soundIds.empty())
+    if (win.size == WinVO::Size::none && won() > 0 && grade != grades.end() && !grade->soundIds.empty())
         playWinSound(anyOf(grade->soundIds), "win1");
     actionCompleted();
 }
@@ -89,15 +89,17 @@ void ActionPlayWinLineAnimation::execute() {
                                    MessageParts{scrollMessage(spin().answer), 0, MessageLinePaysVO{}});
         return actionCompleted();
     }
-    auto& cycle = room->manner().lineCycle;
-    std::rotate(_lines.begin(), _lines.begin() + cycle.first % std::ssize(_lines), _lines.end());
+    std::rotate(_lines.begin(), _lines.begin() + room->manner().lineCycle.first % std::ssize(_lines), _lines.end());
     _wildUsed = std::ranges::any_of(result().wins, [](auto& win) { return win->wildUsed; });
-    if (spin().settings->console->isAutoSpinActive) cycle.bestOnly ? chooseHighestLinePayOnly() : _lines.resize(1);
+    if (spin().settings->console->isAutoSpinActive) chooseOneLine();
     playWinLineAnimation();
 }
 
-void ActionPlayWinLineAnimation::chooseHighestLinePayOnly() {
-    _lines = {*std::ranges::max_element(_lines, {}, [](auto& line) { return line->pays; })};
+void ActionPlayWinLineAnimation::chooseOneLine() {
+    if (room->manner().lineCycle.bestOnly)
+        _lines = {*std::ranges::max_element(_lines, {}, [](auto& line) { return line->pays; })};
+    else
+        _lines.resize(1);
 }
 
 void ActionPlayWinLineAnimation::playWinLineAnimation() {

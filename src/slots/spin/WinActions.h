@@ -44,6 +44,9 @@ private:
 /// Marks a win with a sound of its size, unless it is celebrated.
 class ActionPlayGradedWinSound : public WinSoundAction {
     void execute() override;
+
+protected:
+    virtual std::int64_t won() const { return spin().win.totalWin; }
 };
 
 /// Celebrates a big or mega win over the whole screen.
@@ -71,8 +74,8 @@ public:
     void abortExecution() override;
 
 protected:
-    /// While spins follow by themselves only the best line is shown.
-    virtual void chooseHighestLinePayOnly();
+    /// While spins follow by themselves only one line is shown.
+    virtual void chooseOneLine();
     /// Shows the next line, or ends after the last one of the last round.
     virtual void playWinLineAnimation();
     virtual void playWinLineSound(const WinLineVO& line);

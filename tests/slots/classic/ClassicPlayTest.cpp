@@ -8,6 +8,7 @@
 #include "slots/gamble/CardGamble.h"
 #include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/tapping/TappingMachine.h"
+#include "slots/promotions/SpecialEvents.h"
 #include "slots/room/GambleEvents.h"
 #include "slots/spin/BonusActions.h"
 #include "tests/Paths.h"
@@ -116,29 +117,56 @@ TEST_F(ClassicPlayTest, TheSummaryTellsWhatTheFreeSpinsHaveCountedTo) {
     }
 }
 
-TEST_F(ClassicPlayTest, AFreeSpinThatIsRefusedIsPlayedAtTheNextVisit) {
+TEST_F(ClassicPlayTest, AGameThatIsStillOwedBeginsAfterTheNextSpinOrVisit) {
     enter("8211");
-    next(R"({"call": "Game.spin", "bonus": "19", "spins": 3})");
-    press(Console::spin);
-    until("bonus game", [&] { return !all<BonusGame>().empty(); });
-    play([&] { return !all<BonusFreeSpinConsole>().empty(); });
-    next(R"({"call": "Game.spin", "err": 1})");
-    play([&] { return all<BonusGame>().empty(); });
-    finishSpin();
-    EXPECT_EQ(player().coins(), coinsAtServer());
-    spin();
-    EXPECT_EQ(player().coins(), coinsAtServer());
-
-    leave();
-    int spins = 0;
+    int spins = 0, games = 0;
     count(SlotMachinSpinEvent::SPIN, spins);
-    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "8211");
-    until("bonus game", [&] { return !all<BonusGame>().empty(); });
-    play([&] { return all<BonusGame>().empty(); });
+    count(BonusGameCreateEvent::CREATE, games);
+    for (bool leaves : {false, true}) {
+        SCOPED_TRACE(leaves);
+        next(R"({"call": "Game.spin", "bonus": "19", "spins": 3})");
+        press(Console::spin);
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        play([&] { return !all<BonusFreeSpinConsole>().empty(); });
+        next(R"({"call": "Game.spin", "err": 1})");
+        play([&] { return all<BonusGame>().empty(); });
+        finishSpin();
+        EXPECT_EQ(player().coins(), coinsAtServer());
+
+        wait(0.5); // the console comes back
+        spins = games = 0;
+        if (leaves) {
+            leave();
+            bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "8211");
+        } else {
+            press(Console::spin);
+        }
+        until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        play([&] { return all<BonusGame>().empty(); });
+        finishSpin();
+        wait(0.5);
+        EXPECT_GE(spins, 1);
+        EXPECT_LE(spins, leaves ? 3 : 4);
+        EXPECT_EQ(player().coins(), coinsAtServer());
+        spin();
+        EXPECT_EQ(games, 1) << "once";
+        EXPECT_EQ(player().coins(), coinsAtServer());
+    }
+}
+
+TEST_F(ClassicPlayTest, WhoPlaysOnAtOnceHearsOfATaskThatHeHasCompleted) {
+    enter("8101");
+    int told = 0;
+    count(SpecialEventsEvent::CHALLENGE_COMPLETED, told);
+    const auto stops = stopsFor("8101", [](auto& spin) { return spin.won > 0 && spin.won < spin.bet.total(); });
+    server.next(Value::record({{"call", "Game.spin"}, {"stops", stops}, {"answer", parseJson(R"({"special_data": [
+        {"type": "challenge", "data": {"display_message": "Done", "coins": 500, "challenge_id": 1}}]})")}}));
+    press(Console::spin);
+    until("his turn", [&] { return !console().activated(); });
+    until("his turn", [&] { return console().activated(); });
+    press(Console::spin);
     finishSpin();
-    EXPECT_GE(spins, 1);
-    EXPECT_LE(spins, 3);
-    EXPECT_EQ(player().coins(), coinsAtServer());
+    EXPECT_EQ(told, 1);
 }
 
 /// Each room with its bonus games, as the server knows them.

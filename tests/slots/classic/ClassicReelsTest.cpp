@@ -18,6 +18,12 @@ protected:
         program.setFrameRate(20);
         next(R"({"players": {"coins": 1000000}})");
     }
+    static std::vector<std::string> symbolsOf(const Value& board) {
+        std::vector<std::string> ids;
+        for (auto& reel : board.items())
+            for (auto& symbol : reel.items()) ids.push_back(text(symbol));
+        return ids;
+    }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
     void playBonus(const char* wish) {
         next(wish);
@@ -107,6 +113,72 @@ TEST_F(ClassicReelsTest, AReelWheelIsSeenOnceAndOwedUntilTheServerHearsSo) {
     spin();
     EXPECT_EQ(wheels, 2);
     expectTheServersCoins();
+}
+
+TEST_F(ClassicReelsTest, AReelWheelIsSeenInEveryCellThatItMarks) {
+    for (auto [id, cells] : {std::pair{"209", 1}, {"8209", 2}}) {
+        SCOPED_TRACE(id);
+        enter(id);
+        auto& machine = *get<SlotRoom>()->machines().main();
+        bus().dispatch<SlotMachineEvent>(
+            BonusGameRGReelWheelMediator::START_REEL_WHEEL, machine.id(),
+            parseJson(R"({"highLightReelWheel": [[1], {"7": 1}, {"2": 0}], "multiplier": "3x"})"));
+        wait(3);
+        int marked = 0;
+        for (auto& reel : machine.getVO()->reels)
+            for (int row = 0; row < reel->rows; ++row) marked += reel->shownIn(row).shown().id == "reelWheel";
+        EXPECT_EQ(marked, cells);
+        EXPECT_EQ(machine.getVO()->reels[2]->shownIn(0).shown().id, "reelWheel");
+        leave();
+    }
+}
+
+TEST_F(ClassicReelsTest, ReelsStopOnWhatTheServerSaysToLieThere) {
+    next(R"({"players": {"xp": -100000}})");
+    const auto reel = Value::list({"10103", "10105", "10107"});
+    const auto board = Value::list({reel, reel, reel, reel, reel});
+    const auto told = symbolsOf(board);
+    enter("8101");
+    server.next(Value::record({{"call", "Game.spin"}, {"answer", Value::record({{"display", board}})}}));
+    spin();
+    EXPECT_EQ(seen(), told);
+    spin();
+    EXPECT_NE(seen(), told);
+    leave();
+
+    // Wilds that a free spin has made.
+    enter("8211");
+    Value shown;
+    bool areSame = true;
+    int spins = 0;
+    bus().addListener(ActionGetSpinData::SPIN_RESPONSE, game.get(),
+                      [&](Event& event) { shown = dynamic_cast<GameEvent&>(event).data()["board"]; });
+    bus().addListener(SlotMachineEvent::SPIN_ANIMATION_COMPLETE, game.get(), [&](Event&) {
+        ++spins;
+        areSame = areSame && seen() == symbolsOf(shown);
+    });
+    playBonus(R"({"call": "Game.spin", "bonus": "19", "spins": 5})");
+    EXPECT_GT(spins, 5);
+    EXPECT_TRUE(areSame);
+}
+
+TEST_F(ClassicReelsTest, WhatFallsIsWhatTheServerTells) {
+    enter("8214");
+    const auto stops = stopsFor("8214", [](auto& spin) { return spin.landings.size() == 3 && spin.started.empty(); });
+    server.next(Value::record({{"call", "Game.spin"}, {"stops", stops}}));
+    std::vector<std::string> told, last;
+    bus().addListener(ActionGetSpinData::SPIN_RESPONSE, game.get(), [&](Event& event) {
+        if (told.empty()) told = symbolsOf(dynamic_cast<GameEvent&>(event).data()["winning_objects"][2]["board"]);
+    });
+    bus().addListener(
+        SpinEvent::TRIGGER_AUTO_SPIN, game.get(), [&](Event&) { last = seen(); }, 1);
+    // While spins follow by themselves, too.
+    const auto at = console().button(Console::spin)->boundsIn(program.stage()).center();
+    program.press(at);
+    until("spin", [&] { return !told.empty(); });
+    program.release(at);
+    until("end of spin", [&] { return !last.empty(); });
+    EXPECT_EQ(last, told);
 }
 
 TEST_F(ClassicReelsTest, HiddenSymbolsTurnOverAlsoInFreeSpins) {

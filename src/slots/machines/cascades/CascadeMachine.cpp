@@ -5,6 +5,8 @@
 #include "slots/shell/Layout.h"
 #include "spriter/SpriterMCFactory.h"
 
+#include <bit>
+
 namespace zumo {
 
 namespace {
@@ -59,17 +61,24 @@ void Ext_BL_14_SlotMachineModel::arrangeReel(ReelVO& reel) const {
     reel.viewClass = &classOf<Ext_BL_14_ReelView>();
 }
 
-void Ext_BL_14_SlotMachineModel::removeWinning(const std::vector<Ref<WinLineVO>>& lines) {
+void Ext_BL_14_SlotMachineModel::removeWinning(const std::vector<Ref<WinLineVO>>& lines, const Value& next) {
     auto& reels = getVO()->reels;
     if (reels.at(0)->board.empty()) {
         _reels.clear();
         for (auto& reel : reels) _reels.emplace_back(reel->strip.length(), reel->stopPosition, reel->rows);
     }
     for (std::size_t i = 0; i < reels.size(); ++i) {
-        _reels[i].remove(winningRows(lines, reels[i]->id));
-        reels[i]->board.clear();
-        for (int row = 0; row < reels[i]->rows; ++row)
-            reels[i]->board.push_back(reels[i]->strip[_reels[i].position(row)]);
+        auto& reel = *reels[i];
+        const auto gone = winningRows(lines, reel.id);
+        _reels[i].remove(gone);
+        std::vector<Ref<SymbolVO>> board;
+        for (int row = 0; row < std::popcount(gone); ++row) {
+            auto& told = next[reel.id][row];
+            board.push_back(present(told) ? symbolNamed(text(told)) : reel.strip[_reels[i].position(row)]);
+        }
+        for (int row = 0; row < reel.rows; ++row)
+            if (!(gone >> row & 1)) board.push_back(reel.at(row));
+        reel.board = std::move(board);
     }
 }
 

@@ -27,13 +27,14 @@ class Ext_BL_14_SlotMachineModel final : public SlotMainMachineModel {
 public:
     const Class* viewClass() const override;
     MachineSpinVO getSpinVO() const override;
-    void removeWinning(const std::vector<Ref<WinLineVO>>& lines);
+    /// `next` is the board that follows, symbol ids by reel and row, where the server tells it.
+    void removeWinning(const std::vector<Ref<WinLineVO>>& lines, const Value& next);
 
 protected:
     void arrangeReel(ReelVO& reel) const override;
 
 private:
-    std::vector<CascadeReel> _reels; ///< of the present spin, once something has fallen
+    std::vector<CascadeReel> _reels; ///< of the present spin, once something has fallen: what comes next, untold
 };
 
 /// A reel that does not turn: it goes blank, and its symbols fall into the window.

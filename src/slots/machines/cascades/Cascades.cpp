@@ -13,9 +13,13 @@
 namespace zumo {
 
 namespace {
-/// Room parameters that name the rungs' pictures.
-constexpr std::string_view rungs[] = {"accumulator_blood", "accumulator_blood", "accumulator_blood", "accumulator_7",
-                                      "accumulator_10",    "accumulator_15",    "accumulator_25",    "accumulator_50"};
+/// The pictures of the rungs. The lowest ones promise nothing.
+constexpr std::string_view lowest = "accumulator_blood", lowestInGardens = "accumulator_blank";
+constexpr std::string_view rungs[] = {lowest,           lowest,           lowest,           "accumulator_7",
+                                      "accumulator_10", "accumulator_15", "accumulator_25", "accumulator_50"};
+
+/// One way to go for all symbols.
+bool isGarden(const SlotRoom& room) { return !room.getParam("sym_clear").empty(); }
 } // namespace
 
 const CascadePace& CascadePace::of(const SlotRoom& room) {
@@ -49,15 +53,7 @@ ActionList Ext_BL_14_RoomModel::getSpinActionList(const SpinVO& spin) const {
 ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
     const bool isBonus = playsFreeSpins(spin.machineId);
     ActionList falls;
-    for (std::size_t board = 0; board + 1 < spin.results.size(); ++board) {
-        auto show = [board](SpinAction& step) { step.board = board; };
-        falls.add<ActionShowSpaghetti>(show);
-        if (isBonus)
-            falls.add<ActionUpdateBonusFreeSpinWin>(show);
-        else
-            falls.add<ActionUpdateBalance>(show).add<ActionUpdateCoinsWon>(show);
-        falls.add<Ext_BL_14_ActionPlayWinLineAnimation>(show);
-    }
+    for (std::size_t board = 0; board + 1 < spin.results.size(); ++board) falls.add(fall(board, isBonus));
     auto steps = RoomModel::getSpinResultActionList(spin);
     steps.remove<ActionShowSpaghetti>().remove<ActionPlayWinLineAnimation>().remove<ActionCheckPuzzleEvent>();
     // The last fall has told all that was won, unless a bonus game adds to it.
@@ -72,6 +68,17 @@ ActionList Ext_BL_14_RoomModel::getSpinResultActionList(const SpinVO& spin) cons
     return steps;
 }
 
+ActionList Ext_BL_14_RoomModel::fall(std::size_t board, bool isFree) const {
+    auto show = [board](SpinAction& step) { step.board = board; };
+    ActionList steps;
+    steps.add<ActionShowSpaghetti>(show);
+    if (isFree)
+        steps.add<ActionUpdateBonusFreeSpinWin>(show);
+    else
+        steps.add<ActionUpdateBalance>(show).add<ActionUpdateCoinsWon>(show);
+    return steps.add<Ext_BL_14_ActionPlayWinLineAnimation>(show);
+}
+
 ActionList Ext_BL_14_RoomModel::getBonusActionList(const Ref<BonusTrigger>& bonus) const {
     return RoomModel::getBonusActionList(bonus).replace<ActionTriggerBonus, Ext_BL_14_ActionTriggerBonus>();
 }
@@ -82,14 +89,16 @@ std::vector<Value> Ext_BL_14_ActionProcessSpinData::boards() const {
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::playWinLineAnimation() {
-    for (auto& line : lines()) {
-        dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
-        dispatch<MessageEvent>(MessageEvent::MESSAGE,
-                               MessageParts{.linePays = MessageLinePaysVO{line->pays, line->count}});
-    }
+    for (auto& line : lines()) dispatch<WinEvent>(WinEvent::PLAY_LINE_WIN, spin().machineId, std::vector{line});
+    tellBoard();
     after(CascadePace::of(*room).shown, [this] { goOn(); });
     // Whoever has seen enough of them taps the reels.
     listen(Ext_BL_14_MachineMediator::HURRY, &Ext_BL_14_ActionPlayWinLineAnimation::onHurry);
+}
+
+void Ext_BL_14_ActionPlayWinLineAnimation::tellBoard() {
+    auto& last = *lines().back();
+    dispatch<MessageEvent>(MessageEvent::MESSAGE, MessageParts{.linePays = MessageLinePaysVO{last.pays, last.count}});
 }
 
 void Ext_BL_14_ActionPlayWinLineAnimation::onHurry(SlotMachineEvent& event) {
@@ -102,8 +111,7 @@ void Ext_BL_14_ActionPlayWinLineAnimation::goOn() {
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, board.value_or(0));
     auto& pace = CascadePace::of(*room);
     if (pace.rungsAreHeard)
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY,
-                                 room->getParam("sym_clear").empty() ? sound::LADDER_STEP : sound::GARDEN_LADDER_STEP,
+        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, isGarden(*room) ? sound::GARDEN_LADDER_STEP : sound::LADDER_STEP,
                                  SoundOptions{.key = "accumulator"});
     after(pace.climbs, [this] { blast(); });
 }
@@ -115,7 +123,8 @@ void Ext_BL_14_ActionPlayWinLineAnimation::blast() {
 
 // The clock ends this step, also when no symbol has gone.
 void Ext_BL_14_ActionPlayWinLineAnimation::updateReels() {
-    dynamic_cast<Ext_BL_14_SlotMachineModel&>(*machine()).removeWinning(lines());
+    const auto& next = spin().answer["winning_objects"][board.value_or(0) + 1]["board"];
+    dynamic_cast<Ext_BL_14_SlotMachineModel&>(*machine()).removeWinning(lines(), next);
     dispatch<WinEvent>(Ext_BL_14_MachineMediator::UPDATE_REELS, spin().machineId, lines());
     after(CascadePace::of(*room).falls, [this] { actionCompleted(); });
 }
@@ -163,7 +172,10 @@ void Ext_BL_14_Accumulators::resetAccumulatorAnimation() {
 
 void Ext_BL_14_AccumulatorsMediator::onRegister() {
     std::vector<Ext_BL_14_Accumulators::Looks> looks;
-    for (auto param : rungs) looks.push_back(room->pictures(param));
+    for (auto rung : rungs) {
+        if (rung == lowest && isGarden(*room)) rung = lowestInGardens;
+        looks.push_back(room->pictures(rung));
+    }
     view().addAccumulators(looks);
     listen(AccumulatorEvent::PLAY_ACCUMULATOR, &Ext_BL_14_AccumulatorsMediator::onFall);
     listen(SlotMachineEvent::START_SPIN, &Ext_BL_14_AccumulatorsMediator::onSpin);

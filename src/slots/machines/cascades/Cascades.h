@@ -22,6 +22,8 @@ public:
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
 
 protected:
+    /// One board: what it pays, and how its winners go.
+    virtual ActionList fall(std::size_t board, bool isFree) const;
     std::string_view tileParam(int machineId) const override;
     std::string_view borderParam(int) const override { return "machine_border"; }
 };
@@ -32,12 +34,17 @@ class Ext_BL_14_ActionProcessSpinData final : public ActionProcessSpinData {
 };
 
 /// Shows all lines of a board at once, destroys their symbols, and lets the others fall.
-class Ext_BL_14_ActionPlayWinLineAnimation final : public ActionPlayWinLineAnimation {
-    void chooseHighestLinePayOnly() override {}
+class Ext_BL_14_ActionPlayWinLineAnimation : public ActionPlayWinLineAnimation {
+protected:
+    /// What the bar under the reels says of the board.
+    virtual void tellBoard();
+    virtual void blast();
+
+private:
+    void chooseOneLine() override {}
     void playWinLineAnimation() override;
     void onHurry(SlotMachineEvent& event);
     void goOn();
-    void blast();
     void updateReels();
     bool _linesShown = false;
 };

@@ -143,6 +143,10 @@ Ref<SymbolSettings> ChangingMachineMediator::enlarged(const std::string& symbolI
     auto& small = still->textureNames[0];
     auto name = fmt::format("{}{}{}", small.substr(0, small.find(firstFrame)), part, firstFrame);
     auto picture = room->art()->texture(name);
+    // Or it has the name of the folder with its rig's pictures: "bar/bar".
+    if (const auto at = static_cast<std::size_t>(mode); !picture && at < symbol->rigFolders.size())
+        if (auto& folder = symbol->rigFolders[at]; folder.ends_with('/'))
+            picture = room->art()->texture(folder + folder.substr(0, folder.size() - 1));
     if (!picture) {
         log::error("ChangingReels", "room {} has no picture \"{}\"", room->id(), name);
         return nullptr;

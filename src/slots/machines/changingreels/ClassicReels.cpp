@@ -59,8 +59,10 @@ class ClassicWildsRoomModel final : public Ext_RG_9_RoomModel {
         auto steps = RoomModel::getSpinResultActionList(spin);
         // Wilds wait for the end of a bonus game that was won beside them.
         if (spin.settings->bonusGameId.empty() && !spin.bonusWins.empty())
-            return steps.addAfter<ActionPlayBonusGames, ActionColumnWild>();
-        return steps.addAfter<ActionMachineShow>(ActionList::of<ActionReelWheel, ActionColumnWild>());
+            steps.addAfter<ActionPlayBonusGames, ActionColumnWild>();
+        else
+            steps.addAfter<ActionMachineShow, ActionColumnWild>();
+        return steps.addAfter<ActionMachineShow, ActionReelWheel>();
     }
 };
 
@@ -68,6 +70,7 @@ class ClassicWildsMediator final : public Ext_RG_9_SlotMachineMediator {
     void soundWild() override { playSound(sound::WILDS_GROW, "Column_Wild"); }
     void soundWheel() override { playSound(sound::WIN_MULTIPLIED, "reelWheelSound"); }
     int turns() const override { return 1; }
+    bool showsAllCells() const override { return true; }
 };
 } // namespace
 

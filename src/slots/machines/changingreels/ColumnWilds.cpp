@@ -57,18 +57,25 @@ void Ext_RG_9_SlotMachineMediator::onColumnExpansion(ReelChangeEvent& event) {
 }
 
 void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
-    auto& places = event.data()["highLightReelWheel"].items();
-    auto pictures = room->pictures("RG_sym_reelWheelWild");
-    if (event.machineId != view().vo().id || places.empty() || pictures.empty()) return;
-    auto& [reelId, rowId] = places.back().members().front();
-    const auto reel = static_cast<std::size_t>(whole(Value(reelId)));
-    const auto row = static_cast<int>(whole(rowId));
-    if (reel >= view().vo().reels.size() || row < 0 || row >= view().vo().reels[reel]->rows) return;
+    const auto pictures = room->pictures("RG_sym_reelWheelWild");
+    if (event.machineId != view().vo().id || pictures.empty()) return;
+    std::vector<std::pair<std::size_t, int>> cells;
+    for (auto& place : event.data()["highLightReelWheel"].items())
+        for (auto& reel : view().vo().reels)
+            if (auto& row = place[fmt::to_string(reel->id)]; present(row) && whole(row) >= 0 && whole(row) < reel->rows)
+                cells.emplace_back(reel->id, static_cast<int>(whole(row)));
+    if (cells.empty()) return;
+    if (!showsAllCells()) cells = {cells.back()};
+    const auto most = static_cast<std::int64_t>(pictures.size()) - 1;
+    const auto won = std::clamp<std::int64_t>(whole(event.data()["multiplier"]) - smallestMultiplier, 0, most);
+    for (auto& [reel, row] : cells) turnWheel(reel, row, static_cast<int>(won), pictures);
+    soundWheel();
+}
 
-    // It runs through all multipliers and rests on the one that was won.
+/// It runs through all multipliers and rests on the one that was won.
+void Ext_RG_9_SlotMachineMediator::turnWheel(std::size_t reel, int row, int won,
+                                             const std::vector<Ref<Texture>>& pictures) {
     const auto count = static_cast<int>(pictures.size());
-    const auto multiplier = text(event.data()["multiplier"]);
-    const int won = std::clamp(std::atoi(multiplier.c_str()) - smallestMultiplier, 0, count - 1);
     const int last = turns();
     for (int turn = 1; turn <= last; ++turn) {
         auto looks = make<SymbolSettings>();
@@ -77,7 +84,6 @@ void Ext_RG_9_SlotMachineMediator::onReelWheel(SlotMachineEvent& event) {
         clock->after((turn - 1) * BonusGameRGReelWheelMediator::turnTime, this,
                      [this, reel, row, looks] { turnOver(reel, row, looks); });
     }
-    soundWheel();
 }
 
 int Ext_RG_9_SlotMachineMediator::turns() const { return BonusGameRGReelWheelMediator::turns; }

@@ -39,10 +39,13 @@ protected:
     virtual void soundWheel() { playRoomSound("reelWheel", "reelwheelSound"); }
     /// How often the wheel's symbol turns over until it shows what it has won.
     virtual int turns() const;
+    /// Whether it is seen in every cell that it has marked, or in the last one alone.
+    virtual bool showsAllCells() const { return false; }
 
 private:
     void onColumnExpansion(ReelChangeEvent& event);
     void onReelWheel(SlotMachineEvent& event);
+    void turnWheel(std::size_t reel, int row, int won, const std::vector<Ref<Texture>>& pictures);
 };
 
 /// A bonus game on the reels themselves: what it wins is in the spin already.

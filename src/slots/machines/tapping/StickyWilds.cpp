@@ -127,7 +127,7 @@ void Ext_TST_16_MachineMediator::startPickedBonus() {
 }
 
 void Ext_TST_16_MachineMediator::onShowStickyBonus(SlotMachineEvent& event) {
-    if (event.machineId == view().vo().id) showStickyWilds(event.data());
+    if (event.machineId == view().vo().id) showStickyWilds(event.data(), tellsOnlySticky());
 }
 
 // Free spins that were cut off go on with the wilds that they had.
@@ -137,16 +137,16 @@ void Ext_TST_16_MachineMediator::onMachineLoaded(SlotMachineEvent& event) {
         if (bonus["display"].isList()) showStickyWilds(bonus["display"]);
 }
 
-void Ext_TST_16_MachineMediator::showStickyWilds(const Value& display) {
+void Ext_TST_16_MachineMediator::showStickyWilds(const Value& display, bool tellsOnlySticky) {
     if (display.isList()) _display = display;
     auto wild = room->symbols().wild;
-    if (!wild) return;
     std::vector<Ext_TST_16_MachineView::Cell> cells;
     for (auto& reel : view().vo().reels)
         for (int row = 0; row < reel->rows; ++row) {
-            if (text(_display[reel->id][row]) != wild->id) continue;
+            const auto id = text(_display[reel->id][row]);
+            if (tellsOnlySticky ? id.empty() : !wild || id != wild->id) continue;
             cells.emplace_back(reel->id, row);
-            reel->put(row, wild);
+            reel->put(row, room->symbols().get(id));
         }
     auto glow = room->pictures("sticky_wild_glow");
     machine().showStickyWilds(cells, glow.empty() ? nullptr : glow[0]);

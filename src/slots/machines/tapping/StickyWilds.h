@@ -41,6 +41,8 @@ public:
 
 protected:
     virtual void soundOffer() { playSound(sound::WARDROBE_KNOCK, "Bonus_Intro_TST"); }
+    /// Whether spins tell nothing but the symbols that stay; otherwise all that lies there, of which the wild ones do.
+    virtual bool tellsOnlySticky() const { return false; }
 
 private:
     Ext_TST_16_MachineView& machine() const { return dynamic_cast<Ext_TST_16_MachineView&>(view()); }
@@ -50,7 +52,7 @@ private:
     void startPickedBonus();
     void onShowStickyBonus(SlotMachineEvent& event);
     void onMachineLoaded(SlotMachineEvent& event);
-    void showStickyWilds(const Value& display);
+    void showStickyWilds(const Value& display, bool tellsOnlySticky = false);
 
     Ref<BonusTrigger> _bonus;
     Value _display; ///< as the server told it last
@@ -82,6 +84,7 @@ class ClassicPickMeTriggerBonus final : public Ext_TST_16_ActionTriggerBonus {
 
 class ClassicStickyWildsMediator final : public Ext_TST_16_MachineMediator {
     void soundOffer() override {}
+    bool tellsOnlySticky() const override { return true; }
 };
 
 class ActionStickyWildSymbols final : public SpinAction {
