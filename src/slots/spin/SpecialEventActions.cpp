@@ -27,7 +27,7 @@ void ActionCheckChallengeEvent::execute() {
     for (auto& event : spin().answer["special_data"].items()) (tellsState(event) ? states : news).push(event);
     if (!states.empty()) dispatch<SpecialEventsEvent>(SpecialEventsEvent::MACHINE_DATA, states);
     std::int64_t coins = 0;
-    for (auto& entry : news.items()) coins += whole(entry["data"]["coins"]);
+    for (auto& event : news.items()) coins += whole(event["data"]["coins"]);
     if (coins > 0) {
         // The spin's own balance does not hold them yet, that of the next spin does. A bonus game that was resumed has
         // no spin.

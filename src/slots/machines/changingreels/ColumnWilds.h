@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/ClassicRoom.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/machines/changingreels/ChangingReels.h"
 #include "slots/room/RoomModel.h"
@@ -61,6 +62,8 @@ public:
 
 private:
     void onIntroComplete() override;
+    /// With the spin; but a classic room counts what the end brings to one that an earlier visit left behind.
+    bool isPaidBefore() const override { return !vo().isResumed() || !isClassicRoom(room->entry()); }
 };
 
 void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);
