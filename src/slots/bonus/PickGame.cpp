@@ -343,16 +343,18 @@ void BonusPickGame::showPrize(const Ref<Texture>& prize, const std::vector<std::
     animate(*_clock, this, picture, 0.5, ease::backOut).scale(place[2] / std::max(prize->width(), prize->height()));
 }
 
-void BonusPickGame::showWays(const Ref<DisplayObject>& badge, bool aboveReels) {
+void BonusPickGame::showWays(const Ref<DisplayObject>& badge, const LayoutRow& place) {
     if (_ways) _ways->removeFromParent();
     _ways = badge;
     if (!badge) return;
     addChild(badge);
     badge->setTouchable(false);
     badge->centerPivot();
-    badge->setPosition(SlotViewConfig::point(aboveReels ? Room::SD_243_WAYS : Room::SD_243_WAYS_PICK));
+    const auto row = SlotViewConfig::row(place);
+    const auto scale = row.size() > 2 ? row[2] / badge->width() : 1;
+    badge->setPosition(row[0], row[1]);
     badge->setScale(0);
-    animate(*_clock, this, badge, 0.6, ease::backOut).scale(1);
+    animate(*_clock, this, badge, 0.6, ease::backOut).scale(scale);
 }
 
 void BonusPickGameMediator::showIntro() {
@@ -380,7 +382,7 @@ void BonusPickGameMediator::onPlace(const Ref<Texture>& place) {
     // The server lists what the others hold, or all of them.
     const auto things = theme.prize == Prize::allWays ? initData()["map"].size() + 1 : initData()["list"].size();
     screen().build(place, *room, things, lines(), theme.box, *clock);
-    if (theme.prize == Prize::allWays) screen().showWays(badge(false), false);
+    if (theme.prize == Prize::allWays) screen().showWays(badge(false), Room::SD_243_WAYS_PICK);
     listenToView(BonusPickGame::PICKED, &BonusPickGameMediator::onPick);
     playLoop(std::string(theme.loop), "bonus_bg_loop");
     introPopupCallback();
@@ -475,7 +477,8 @@ void BonusPickGameMediator::goOn() {
     if (prize == Prize::allWays) {
         tellFreeSpins(spins.pending);
         room->model().setGamePaysAllWays(true);
-        screen().showWays(badge(true), true);
+        const bool isInRound = side->isNeededBy(MachineSide::ROUND);
+        screen().showWays(badge(true), isInRound ? Room::SD_243_WAYS_IN_ROUND : Room::SD_243_WAYS);
     }
     playFreeSpins(std::move(spins));
 }

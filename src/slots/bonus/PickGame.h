@@ -2,6 +2,7 @@
 
 #include "runtime/display/TextField.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/room/MachineSide.h"
 #include "spriter/SpriterMC.h"
 
 namespace zumo {
@@ -74,8 +75,8 @@ public:
     void reveal(std::size_t picked, const PickFace& prize, const std::vector<PickFace>& others);
     /// What was in the picked one, alone in the place.
     void showPrize(const Ref<Texture>& prize, const std::vector<std::string>& lines);
-    /// Says that every way pays, above the reels as well.
-    void showWays(const Ref<DisplayObject>& badge, bool aboveReels);
+    /// Says that every way pays, beside the reels as well.
+    void showWays(const Ref<DisplayObject>& badge, const LayoutRow& place);
 
 private:
     struct Thing {
@@ -120,6 +121,8 @@ private:
     std::vector<std::string> lines() const;
     void showPrize();
     void goOn();
+
+    Inject<MachineSide> side;
 };
 
 /// Of these spins the server of classic rooms wants to hear.

@@ -16,10 +16,10 @@ void AddonsMediator::onRegister() {
     listen(SpecialEventsEvent::ADD_LOBBY_BTN, &AddonsMediator::onEvent);
     listen(SpecialEventsEvent::REMOVE_LOBBY_BTN, &AddonsMediator::onNoEvent);
     for (auto offer : {AddonsView::sale, AddonsView::moreGames}) show(offer, offers->has(offer));
+    for (auto& event : offers->events()) addEvent(event);
 }
 
-void AddonsMediator::onEvent(SpecialEventsEvent& event) {
-    auto name = text(event.data()["asset_data"]);
+void AddonsMediator::addEvent(const std::string& name) {
     if (name.empty() || view().hasEvent(name)) return;
     const auto art = config->getRecord(name)["lobby_asset_data"];
     auto file = config->getAsset(config->getParam(text(art["assetParam"])));

@@ -29,6 +29,7 @@ public:
 
     void hideBars(std::string_view holder);
     void showBars(std::string_view holder);
+    bool isNeededBy(std::string_view holder) const { return _holders.contains(holder); }
 
 private:
     struct Bar {

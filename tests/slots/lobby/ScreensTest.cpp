@@ -65,7 +65,7 @@ TEST_F(ScreensTest, EachEventHasAButtonAsLongAsItIsOn) {
     auto say = [this](const char* first, const char* second) {
         auto event = [](const char* name) {
             return Value::record(
-                {{"popup_id", name}, {"displayon", "STARTUP"}, {"enable_special_event_icon", 1}, {"asset_data", name}});
+                {{"popup_id", name}, {"displayon", "LATER"}, {"enable_special_event_icon", 1}, {"asset_data", name}});
         };
         auto answer = event(first);
         answer.set("other_popup", Value::list({event(second)}));
