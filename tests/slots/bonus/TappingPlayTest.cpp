@@ -172,13 +172,24 @@ TEST_F(TappingPlayTest, TheWheelGoesOnWithWhatItHasBroughtAfterACut) {
     leave();
 
     bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "201");
-    untilSays("TAKE WIN OR SPIN AGAIN!");
+    until("the wheel", [&] {
+        const bool isThere = screenSays("TAKE WIN OR SPIN AGAIN!") || screenSays("SPIN THE WHEEL");
+        if (!isThere) program.click(start);
+        return isThere;
+    });
     wait(1);
-    EXPECT_TRUE(screenSays("1,500"));
+    // Some servers don't tell what was won before, though they count it.
+    const bool isTold = screenSays("TAKE WIN OR SPIN AGAIN!");
+    EXPECT_EQ(screenSays("1,500"), isTold);
+    if (!isTold) {
+        next(R"({"call": "BonusGame.gameStart", "pick": 3})");
+        program.click(spinWheel);
+        untilSays("TAKE WIN OR SPIN AGAIN!");
+    }
     const auto before = player().coins();
     program.click(takeWin);
     untilOver();
-    EXPECT_EQ(player().coins(), before + 1500);
+    EXPECT_EQ(player().coins(), before + (isTold ? 1500 : 3000));
 }
 
 } // namespace

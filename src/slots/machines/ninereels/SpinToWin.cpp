@@ -4,6 +4,7 @@
 #include "slots/core/Formats.h"
 #include "slots/room/SpinEvents.h"
 #include "slots/shell/Backdrop.h"
+#include "slots/spin/SpinActions.h"
 
 namespace zumo {
 
@@ -53,6 +54,7 @@ void Bonus3x3Mediator::init() {
         view().addChild(_machineView = machine);
     };
     model.bonusMachine3x3Id = _machine->add(classOf<Ext_Room_BSD_10_BonusMachine3x3Model>(), place).id();
+    listen(ActionGetSpinData::SPIN_RESPONSE, &Bonus3x3Mediator::onAnswer);
     listen(BonusFreeSpinWinEvent::UPDATE, &Bonus3x3Mediator::onWin);
     listenToView(Bonus3x3View::START, &Bonus3x3Mediator::spin);
     expect();
@@ -100,10 +102,10 @@ void Bonus3x3Mediator::onWin(BonusFreeSpinWinEvent& event) {
     guard([&] {
         _spinsLeft = event.freeSpinCount;
         screen().show(Bonus3x3View::TXT_FIELD_SPIN_COUNT, _spinsLeft);
-        screen().count(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0, event.bonusWin - _total);
-        screen().count(Bonus3x3View::TXT_FIELD_TOTAL_BONUS_WINS, _total, event.bonusWin);
-        if (event.bonusWin > _total) playSound(room->sound("coin_loop"), "coinTally");
-        _total = event.bonusWin;
+        screen().count(Bonus3x3View::TXT_FIELD_BONUS_WINS, 0, _won);
+        screen().count(Bonus3x3View::TXT_FIELD_TOTAL_BONUS_WINS, _total, _total + _won);
+        if (_won > 0) playSound(room->sound("coin_loop"), "coinTally");
+        _total += _won;
     });
 }
 

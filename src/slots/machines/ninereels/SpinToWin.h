@@ -44,13 +44,14 @@ class Bonus3x3Mediator final : public BonusGameMediator {
     Bonus3x3View& screen() const { return static_cast<Bonus3x3View&>(view()); }
     void onMachineLoaded(FlowEnd end);
     void spin();
+    void onAnswer(GameEvent& event) { _won = whole(event.data()["totalWin"]); }
     void onWin(BonusFreeSpinWinEvent& event);
     void onSpinEnded(FlowEnd end);
 
     Inject<SecondMachine> _machine;
     Ref<Sprite> _machineView;
     Ref<Texture> _background;
-    std::int64_t _total = 0;
+    std::int64_t _total = 0, _won = 0; ///< by all spins, and by the last one
     int _spinsLeft = 0;
 };
 
