@@ -31,9 +31,8 @@ private:
             shape.isOpen = false;
             while (next() != "}") {
                 auto name = take();
-                if (name == "-" || name == "+-") {
+                if (name == "-") {
                     shape.isKept = true;
-                    shape.isTold = name == "+-";
                     continue;
                 }
                 const bool isOurs = name.starts_with('+');
@@ -94,8 +93,6 @@ struct Table::Cutting {
                 keep(cut, name, *field, value, here);
             else if (std::ranges::none_of(forms, &Shape::isKept))
                 leftOut.push_back(here);
-            else if (withOurs && std::ranges::any_of(forms, &Shape::isTold))
-                cut.set(name, value);
         }
         return cut;
     }

@@ -24,8 +24,8 @@ popup = {+greets message action:action asset_data backkey_close cache_asset cach
     unlocked_count wheel_config:[{type value}]}
 action = {+label hearts other_text popup_id progressive_text recently_completed reward status text type
     value:coin-pack}
-coin-pack = {+free_plays actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
-    price_discount product_id selected}
+coin-pack = {actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
+    price_discount product_id selected -}
 win = {symbol_id symbol_type mode payline highlight count pays payline_number scroll_message scroll_message_color
     machineID bonus_game_id wild_used}
 free-plays = {+freeplay_winnings freespin_remaining bet_per_line inventory_freespin_count freeplay_consolation}
@@ -54,9 +54,9 @@ spin = {+bonus_games_wait +paid_back_to +score stops pending_credits machine_id 
 # Bonus games that wait to be played, by their number
 
 owed = {bet_per_line bonus_game_id canUpdateFreeSpinCount current_win feature_earnings feature_pending_count
-    feature_total_count level lines resell_enabled room_id +pending_id +choices_left +turned +deck
-    +freeplay_winnings +-}
-owed.1 = {display}
+    feature_total_count level lines resell_enabled room_id +pending_id +choices_left +turned +deck +match_status
+    +multiplier -}
+owed.1 = {+bonus_wins +is_consolation display}
 owed.2 = {positions winnings_multiplier}
 owed.3 = {map picks picks_awarded}
 owed.4 = {quickpay_prize_denominations quickpay_winnings}
@@ -92,16 +92,11 @@ owed.39 = {spin_win wheel_position wheel_value}
 ABTest.getGameConfigDataToReplace = [{log_string data_to_replace}]
 Bonus.getBonus
 Bonus.getBonusValue = {user_bonus_value}
-BonusGame.gameEnd = {+bonusWins +jackpotWins +score totalWin bonusActualWins isBigWin isMegaWin
-    allow_to_gamble special_data:[special] popup bet_per_line lines inventory:free-plays}
-BonusGame.gameEnd.10 = {bonusWins}
-BonusGame.gameEnd.12 = {bonusWins}
-BonusGame.gameEnd.17 = {bonusWins}
-BonusGame.gameEnd.20 = {bonusWins jackpotWins}
-BonusGame.gameEnd.23 = {bonusWins jackpotWins}
-BonusGame.gameEnd.3 = {bonusWins}
-BonusGame.gameEnd.38 = {bonusWins}
-BonusGame.gameStart = {+-}
+BonusGame.gameEnd = {+score bonusWins totalWin bonusActualWins isBigWin isMegaWin allow_to_gamble
+    special_data:[special] popup bet_per_line lines inventory:free-plays}
+BonusGame.gameEnd.20 = {jackpotWins}
+BonusGame.gameEnd.23 = {jackpotWins}
+BonusGame.gameStart = {-}
 BonusGame.gameStart.1 = {win_position is_consolation}
 BonusGame.gameStart.10 = {number_to_show bonus_wins rounds_left pays_index success}
 BonusGame.gameStart.17 = {money_bags:{red_bags orange_bags}}
@@ -126,7 +121,7 @@ Friends.getPendingRequests = [friend]
 Friends.getUserLadderList = [friend]
 Friends.rejectFriendship
 Gamble.collect = {total_winnings}
-Gamble.flip = {+flipped_card +luck winnings card_to_flip is_last_call}
+Gamble.flip = {+flipped_card winnings card_to_flip is_last_call}
 Gamble.initiate = {card_to_flip history}
 Game.getDialog = popup
 Game.instantiate = {reels machine_state coins gems denominations default_bet_per_line_index scroll_message
@@ -187,8 +182,8 @@ startup.php = {height width device_id fb_appName fb_appId fb_appHandle fb_appUrl
     playhaven_secret adcolony_version adcolony_app_id adcolony_zone_id tapjoy_id tapjoy_secret tapjoy_action_id
     tapjoy_action_params adx_app_id adx_client_id adx_platform_id}
 Tournament.collectPrize = {coins}
-Tournament.getPendingTournaments = {data:[{room_id user_tournament_id tournament_instance_id
-    sfs_room_id remainning_time_in_seconds score pending_credits}] count}
+Tournament.getPendingTournaments = {data:[{room_id user_tournament_id tournament_instance_id sfs_room_id
+    remainning_time_in_seconds score pending_credits}] count}
 Tournament.machineLoad = machine
 Tournament.machineSpin = spin
 Tournament.myStats = [{name_id user_tournament_id started_at rank prize show_collect in_progress room_id score
@@ -196,7 +191,7 @@ Tournament.myStats = [{name_id user_tournament_id started_at rank prize show_col
 User.get = {coin_discount gift_coin_discount current_level_max_xp current_level_min_xp level_title server_time
     denominations login_bonus_interval login_bonus_ttl default_room_id used_purchasable_items rtp_squeeze
     in_app_items:{in_app_asset expires_at data:[{id product_id coins dollar description price_discount actual_dollar
-    actual_coins coins_discount highlight selected dollar_value conversion +free_plays}]} userinfo:{promo fname name
+    actual_coins coins_discount highlight selected dollar_value conversion -}]} userinfo:{promo fname name
     number_of_friends friend_code gender level gems coins xp lifetime_bonus_games_played lifetime_coins_won
     lifetime_spins_count last_bonus_collected_at last_logged_in_at profile_gift_icon:{gift_id expires_in_secs}
     profile:{image_url}} urchin:{+login_after_hours day_of_year level_range created_at_week login_after_days

@@ -28,7 +28,6 @@ private:
         bool isOne = true;   ///< or a list of such
         bool isOpen = true;  ///< a value, or something that nobody takes apart
         bool isKept = false; ///< here, with more in it
-        bool isTold = false; ///< nevertheless, by this server
     };
     struct Field {
         Shape shape{};

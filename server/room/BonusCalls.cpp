@@ -68,9 +68,9 @@ Value gameEnd(Call& call) {
     auto answer = Value::record({{"totalWin", total},
                                  {"bonusActualWins", earned - jackpot},
                                  {"bonusWins", bonus.has("bonus_wins") ? bonus["bonus_wins"] : Value(earned - jackpot)},
-                                 {"jackpotWins", jackpot},
                                  {"bet_per_line", bonus["bet_per_line"]},
                                  {"lines", bonus["lines"]}});
+    if (jackpot > 0) answer.set("jackpotWins", jackpot);
     sizeWin(answer, total, whole(bonus["bet_per_line"]) * whole(bonus["lines"]));
     purseOf(call, room)->settleBonus(bonus, !seat.bonuses.empty(), answer);
     noteMoments(call, answer);

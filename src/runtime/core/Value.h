@@ -67,8 +67,8 @@ public:
     const std::string& asText() const;
     const Bytes& asBytes() const;
 
-    /// A member or item, or a missing Value. Never adds anything. A list has its items also under "0", "1" and so on, and
-    /// a record its members of such names by number: many servers know only one of the two.
+    /// A member or item, or a missing Value. Never adds anything. A list has its items also under "0", "1" and so on,
+    /// and a record its members of such names by number: many servers know only one of the two.
     const Value& operator[](std::string_view key) const;
     const Value& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     template<class T>
@@ -130,8 +130,8 @@ bool looselyEqual(const Value& a, const Value& b);
 /// As shown or sent as a text: 5 is "5", 2.5 is "2.5", missing and null are "".
 std::string text(const Value& value);
 
-/// Lists and records are one thing to many servers, and what goes by number arrives as either. This makes a list of each
-/// record whose keys are 0, 1, 2 and so on, in whatever order, and of each empty one, with all that is in them.
+/// Lists and records are one thing to many servers, and what goes by number arrives as either. This makes a list of
+/// each record whose keys are 0, 1, 2 and so on, in whatever order, and of each empty one, with all that is in them.
 Value straightened(const Value& value);
 /// What stands under which key, in a list under "0", "1" and so on: for what goes by number but needn't begin at 0.
 std::vector<Value::Member> membersOf(const Value& value);

@@ -144,7 +144,6 @@ TEST_F(TappingPlayTest, ACannonPaysAlsoWhenTheServerWouldNotHearOfItsStart) {
 }
 
 TEST_F(TappingPlayTest, TheWheelGoesOnWithWhatItHasBroughtAfterACut) {
-    next(R"({"stranger": 0})"); // others don't tell what it has brought
     constexpr Point takeWin{430, 744}, spinWheel{850, 744};
     enter("201");
     const auto screenSays = [&](std::string_view wanted) {

@@ -192,7 +192,8 @@ TEST_F(BuddyScreensTest, SomebodyOfTheRowIsAskedReportedAndJoined) {
     press("joinBtn");
     untilPlaying("102");
 
-    // Friends need not be invited to where they are.
+    // Friends need not be invited to where they are, if the server says where that is.
+    next(R"({"stranger": 0})");
     next(R"({"regular": "1001", "plays": "102"})"); // he may have agreed meanwhile
     until("the room", [&] { return get<PopupManager>()->onStage() == 0; });
     program.click({145, 48});

@@ -51,6 +51,7 @@ TEST_F(CompanyTest, AFriendIsFollowedFromTheLobbyAndFromOneMachineIntoAnother) {
 }
 
 TEST_F(CompanyTest, WhoAcceptsHisRequestCountsWhenHeLooksAtHisProfileNext) {
+    next(R"({"stranger": 0})"); // others count his friends at the start only
     const auto before = player().userVO().totalFriends;
     int asked = 0;
     count(BSSetDataEvent::ADD_FRIEND_FEEDBACK, asked);

@@ -167,7 +167,8 @@ TEST_F(SocialBarTest, AGiftForEverybodyCostsNoMoreThanItsButtonTold) {
         "Gifts.sendGift",
         Value::record(
             {{"gift_id", "1"}, {"friend_ids", Value::list({bob.client.player, player().id()})}, {"in_room", 1}}));
-    EXPECT_EQ(toJson(sent["friend_ids"]), fmt::format(R"(["{}"])", player().id()));
+    EXPECT_EQ(sent["friend_ids"].size(), 1u);
+    EXPECT_EQ(text(sent["friend_ids"][0]), player().id());
     EXPECT_EQ(ann.client.coins(), before - 100);
 }
 

@@ -317,7 +317,8 @@ void BonusGameDiceBoard::winJackpot() {
 void BonusGameDiceBoard::endRoll() {
     _flying->setVisible(false);
     _isDriven = false;
-    if (whole(_answer["game_end"]) != 0) return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
+    if (whole(_answer["game_end"]) != 0)
+        return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
     say(text(vo().trigger->initData["game_message"][1]));
     _button->setEnabled(true);
 }
