@@ -42,7 +42,8 @@ void StartupParamsLoader::answered(const HttpResponse& response) {
     if (response.ok()) {
         try {
             // A server that has nothing to say leaves what is built in.
-            auto parameters = response.body.empty() ? Value::record() : parseJson(response.body, "startup.php");
+            auto parameters =
+                response.body.empty() ? Value::record() : straightened(parseJson(response.body, "startup.php"));
             if (parameters.isRecord() || (parameters.isList() && parameters.empty())) return _done(parameters);
         } catch (const DataError& error) {
             logError(error.what());

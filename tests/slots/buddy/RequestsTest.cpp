@@ -69,6 +69,18 @@ TEST_F(RequestsTest, WhatOthersWantIsAnsweredAndLeavesTheInbox) {
     EXPECT_EQ(player().vo().emailNotificationCount, inbox->newFriendRequests());
 }
 
+TEST_F(RequestsTest, WhetherAMachineIsOpenToHimTheServerSays) {
+    constexpr auto later = "103"; // as the game's own settings have it
+    next(R"({"call": "Game.machineLoad", "err": 403})");
+    bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, later);
+    until("refusal", [&] { return message().starts_with("This machine opens at level "); });
+    untilLobby();
+    get<PopupManager>()->closeAllPopups();
+    bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, later);
+    until("room", [&] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });
+    EXPECT_EQ(get<SlotRoom>()->id(), later);
+}
+
 TEST_F(RequestsTest, GiftsAreSentForCoinsAndForMoney) {
     open(Type::OTHERS_PROFILE, somebody("1001", "101"));
     press("sendGiftBtn");

@@ -30,6 +30,13 @@ protected:
     }
     void beginSeason(int season) { next(fmt::format(R"({{"advance": {}}})", server::secondsToSeason(season))); }
     std::int64_t balance() { return whole(ask("User.get")["userinfo"]["coins"]); }
+    /// A popup with one of the pack's drawings, as another server may say it.
+    static Value popup(const char* id, const char* art, const char* record) {
+        auto popup = parseJson(record).clone();
+        popup.set("popup_id", id);
+        popup.set("swf_url", fmt::format("assets/shared/popups/{}.svg", art));
+        return popup;
+    }
 };
 
 TEST_F(OperatorTest, AGiftComesOnceAndAMessageLeadsToItsMachine) {
@@ -131,6 +138,66 @@ TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
     press("play_btn");
     until("again", [&] { return part("play_btn") && part("play_btn") != first; });
     EXPECT_EQ(get<PopupManager>()->onStage(), 1u);
+}
+
+TEST_F(OperatorTest, EachButtonDoesItsOwnWhateverTheMainOneIs) {
+    logIn();
+    wait(1);
+    std::vector<std::string> told;
+    bus().addListener(ApplicationEvent::MAKE_AMF_CALL, game.get(), [&](Event& event) {
+        auto& call = *dynamic_cast<AMFCallEvent&>(event).call;
+        if (call.api == "Promotions.popupResponse") told.push_back(text(call.params->toAssociativeArray()["value"]));
+    });
+    const struct {
+        const char *art, *record, *pressed, *value;
+        const char* then; ///< a part of the popup that is there afterwards
+    } cases[] = {
+        {"message",
+         R"({"action": {"type": "GET_EMAIL"}, "other_action": [{"type": "NONE", "value": "no", "popup_id": "next"}]})",
+         "action1_mc", "no", "amount_tf"},
+        {"message", R"({"other_action": [{"type": "SURVEY", "value": "alone"}]})", "action1_mc", "alone", ""},
+        {"puzzle", R"({"hearts_earned": 3, "action": {"type": "NONE", "value": "main"},
+                       "other_action": [{"type": "PUZZLE", "value": "tile", "hearts": 1}]})",
+         "action1_mc", "tile", "play_btn"},
+        {"puzzle", R"({"other_action": [{"type": "PUZZLE", "value": "alone"}]})", "action1_mc", "alone", ""},
+        {"puzzle", R"({"is_completed": 1, "action": {"type": "PUZZLE", "status": 1},
+                       "other_action": {"5": {"type": "NONE", "value": "back", "popup_id": "next"}}})",
+         "play_btn", "back", "amount_tf"},
+    };
+    for (auto& [art, record, pressed, value, then] : cases) {
+        told.clear();
+        ask("User.get"); // by then the list that he starts with is there
+        get<AdminPopups>()->insertAdminpopup(Value::list({popup("next", "gift", "{}")}));
+        bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
+            PopupCreateEvent::CREATE, make<PopupSalesAndMessagesParamVO>(popup("this", art, record)), true);
+        untilPart("title_tf");
+        wait(0.5); // the last popup's picture has gone
+        press(pressed);
+        EXPECT_EQ(told, std::vector<std::string>{value}) << record;
+        until(record, [&, then = then] {
+            return get<PopupManager>()->onStage() == (*then ? 1u : 0u) && (!*then || part(then));
+        });
+        get<PopupManager>()->closeAllPopups();
+    }
+}
+
+TEST_F(OperatorTest, ASaleEndsThoughNobodyLooksAtIt) {
+    logIn();
+    wait(1);
+    ask("User.get");
+    get<AdminPopups>()->insertAdminpopup(
+        Value::list({popup("sale", "sale", R"({"displayon": "MEGA_WIN", "frequency": 9, "timer": 60})")}));
+    for (int seconds : {0, 40, 30}) {
+        wait(seconds);
+        bus().dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "MEGA_WIN", true);
+        wait(0.5);
+        ASSERT_EQ(get<PopupManager>()->onStage(), seconds == 30 ? 0u : 1u);
+        if (seconds == 30) break;
+        untilPart("timer_txt");
+        const auto left = dynamic_cast<vec::TextField&>(*part("timer_txt")).text();
+        EXPECT_TRUE(left.starts_with(seconds == 0 ? "00:00:5" : "00:00:1")) << left;
+        get<PopupManager>()->closeAllPopups();
+    }
 }
 
 TEST_F(OperatorTest, ATouchTurnsTheWheelAndItsPrizeIsThere) {
