@@ -23,9 +23,11 @@ popup = {+greets message action:action asset_data backkey_close cache_asset cach
     other_popup:[popup] parent_id popup_enabled popup_id priority recently_completed swf_url text timer title type
     unlocked_count wheel_config:[{type value}]}
 action = {+label hearts other_text popup_id progressive_text recently_completed reward status text type
-    value:coin-pack}
+    value:offer}
 coin-pack = {+free_plays actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
     price_discount product_id selected}
+offer = {+free_plays actual_coins actual_dollar coins coins_discount description dollar dollar_value
+    freeplay:{count open_dialog} highlight price_discount product_id selected}
 win = {symbol_id symbol_type mode payline highlight count pays payline_number scroll_message scroll_message_color
     machineID bonus_game_id wild_used}
 free-plays = {+freeplay_winnings freespin_remaining bet_per_line inventory_freespin_count freeplay_consolation}
