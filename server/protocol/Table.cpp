@@ -25,7 +25,7 @@ popup = {+greets message action:action asset_data backkey_close cache_asset cach
 action = {+label hearts other_text popup_id progressive_text recently_completed reward status text type
     value:coin-pack}
 coin-pack = {actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
-    price_discount product_id selected -}
+    price_discount product_id selected freeplay:{count open_dialog} -}
 win = {symbol_id symbol_type mode payline highlight count pays payline_number scroll_message scroll_message_color
     machineID bonus_game_id wild_used}
 free-plays = {+freeplay_winnings freespin_remaining bet_per_line inventory_freespin_count freeplay_consolation}
