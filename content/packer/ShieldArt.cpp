@@ -55,7 +55,7 @@ void makeShields(Product& product, const Machine& machine) {
     for (auto& [name, frames] : std::map<std::string, std::vector<Picture>>{
              {"shield_panel", {panel(frame, s)}},
              {isFog ? "bonus_accumulator" : "bonus_shield_accumulator", {empty, shield, lit}},
-             {isFog ? "dollarNum" : "shieldNum", {digits.begin(), digits.begin() + 10}},
+             {isFog ? "dollarNum" : "shieldNum", {digits.begin(), digits.end() - 1}},
              {isFog ? "dollarNum_x" : "shieldNum_x", {digits.back()}}}) {
         sheet.animation(name, frames);
         product.notes.edit("params").set(name, name);

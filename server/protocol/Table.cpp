@@ -86,6 +86,7 @@ owed.35 = {item_value ladder_awards positions}
 owed.36 = {coins}
 owed.38 = {map picks picks_awarded}
 owed.39 = {spin_win wheel_position wheel_value}
+owed.43 = {list pick winning}
 
 # Remote calls
 

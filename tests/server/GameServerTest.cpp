@@ -483,7 +483,7 @@ TEST_F(GameServerTest, PickGamesHoldWhatTheyPay) {
         {R"("bonus": "6", "pick": 8)", "6", R"({"pick": 24, "winning": 24})", "", 24},
         {R"("bonus": "6", "pick": 0)", "6", R"({"pick": 0, "winning": 39})", "", 39},
         {R"("bonus": "7", "pick": "2")", "7", R"({"pick": "2", "feature_pending_count": 1})", "[0, 0, 0]", 25},
-        {R"("bonus": "8", "pick": 1)", "8", R"({"pick": 1, "is_all_way_wins": "1"})", "[0, 0, 0]", 56},
+        {R"("bonus": "8", "pick": 1)", "8", R"({"pick": 1})", "[0, 0, 0]", 56},
         {R"("bonus": "9", "pick": 10)", "9", R"({"pick": 10, "list": [2, 10]})", "[0, 0, 0]", 150},
         {R"("bonus": "9", "pick": 2, "spins": 0)", "9", R"({"feature_pending_count": 0})", "", 0},
     };

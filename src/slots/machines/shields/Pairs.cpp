@@ -128,6 +128,7 @@ void BonusGamePairs::reveal(const Value& face) {
 
 void BonusGamePairs::open(Thing& thing, const Value& face) {
     thing.image = whole(face["image"]);
+    thing.coins = whole(face["value"]);
     thing.face = make<Sprite>();
     const auto picture = static_cast<std::size_t>(thing.image - 1);
     const auto look = picture < _faces.size() ? _faces[picture] : nullptr;
@@ -149,7 +150,7 @@ void BonusGamePairs::open(Thing& thing, const Value& face) {
         const double rises = SlotViewConfig::row(_theme->values)[3];
         show->then(tween(this, thing.face, 0.6, ease::backOut).y(-rises).scale(1));
     }
-    const double size = write(thing, face, _digits.usual);
+    const double size = write(thing, _digits.usual);
     thing.value->setScale(0);
     show->then(tween(this, thing.value, 0.2, ease::backOut).scale(size));
     show->start(*_clock);
@@ -172,12 +173,12 @@ void BonusGamePairs::playWatch(Thing& thing, const char* animation, bool loop) {
     thing.watch->play();
 }
 
-double BonusGamePairs::write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits) {
+double BonusGamePairs::write(Thing& thing, const std::vector<Ref<Texture>>& digits) {
     if (thing.value) thing.value->cleanUp();
     auto values = SlotViewConfig::row(_theme->values);
     thing.value = thing.all->add<DigitalNumberSprite>(digits);
     thing.value->setGrouped(digits.size() > 10); // some have no sign between thousands
-    thing.value->setValue(number(face["value"], 0));
+    thing.value->setValue(static_cast<double>(thing.coins));
     thing.value->setPosition(values[0], values[1]);
     const double size = std::min(1.0, values[2] / thing.value->width());
     thing.value->setScale(size);
@@ -191,6 +192,12 @@ void BonusGamePairs::dim(Sprite& part) {
             animate(*_clock, this, image, 0.5).color(0x777777).delay(0.7);
         else if (auto* sprite = dynamic_cast<Sprite*>(child.get()))
             dim(*sprite);
+}
+
+void BonusGamePairs::lose(Thing& thing) {
+    constexpr double dark = 1.2; // seconds until it is
+    dim(*thing.all);
+    if (!_digits.lost.empty()) _clock->after(dark, this, [this, &thing] { write(thing, _digits.lost); });
 }
 
 void BonusGamePairs::revealOthers(const Value& faces) {
@@ -207,13 +214,14 @@ void BonusGamePairs::revealOthers(const Value& faces) {
         if (hasWon)
             celebrate(thing);
         else
-            dim(*thing.all);
+            lose(thing);
     }
 }
 
 void BonusGamePairs::celebrate(Thing& thing) {
     _things->addChild(thing.all);
-    if (!_digits.won.empty()) write(thing, _last, _digits.won);
+    thing.coins = whole(_last["value"]);
+    if (!_digits.won.empty()) write(thing, _digits.won);
     if (thing.watch) playWatch(thing, "winAnimation", true);
     if (_light) {
         auto light = addCentred(*thing.all, _light);
@@ -247,10 +255,10 @@ void BonusGamePairsMediator::init() {
 }
 
 void BonusGamePairsMediator::onPlace(const Ref<Texture>& place) {
-    BonusGamePairs::Digits digits{room->pictures("whiteNum"), room->pictures("dollarNum")};
+    BonusGamePairs::Digits digits{room->pictures("whiteNum"), room->pictures("dollarNum"), room->pictures("greyNum")};
     if (auto own = room->animations().getAnimationModel(vo().asset("numbers"));
         own && (pairsTheme(vo()).turns || digits.usual.empty()))
-        digits = {own->textures, {}};
+        digits = {own->textures, {}, {}};
     screen().build(pairsTheme(vo()), place, room->animations(), std::move(digits), *clock);
     listenToView(BonusGamePairs::TAPPED, [this](Event&) { guard([this] { onTap(); }); });
     introPopupCallback();

@@ -18,9 +18,9 @@ public:
     /// The rig of a pocket with a watch in it, and the room's parameter that names it. Not all rooms have one.
     static constexpr const char* WATCH = "gm_bns_watch_1";
 
-    /// Of the values. Those that have won may have others.
+    /// Of the values. Those that have won may have others, and those that haven't.
     struct Digits {
-        std::vector<Ref<Texture>> usual, won;
+        std::vector<Ref<Texture>> usual, won, lost;
     };
     void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Digits digits,
                Clock& clock);
@@ -41,14 +41,16 @@ private:
         Ref<DigitalNumberSprite> value{};
         Ref<SpriterAnimation> watch{};
         std::int64_t image = 0;
+        std::int64_t coins = 0;
     };
     void addThing(const Ref<Texture>& closed, Point at, double turned);
     void open(Thing& thing, const Value& face);
     void addWatch(Thing& thing, const Ref<Texture>& dial);
     static void playWatch(Thing& thing, const char* animation, bool loop);
     /// Returns its size.
-    double write(Thing& thing, const Value& face, const std::vector<Ref<Texture>>& digits);
+    double write(Thing& thing, const std::vector<Ref<Texture>>& digits);
     void celebrate(Thing& thing);
+    void lose(Thing& thing);
     void dim(Sprite& part);
 
     const PairsTheme* _theme = nullptr;
