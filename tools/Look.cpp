@@ -80,6 +80,7 @@ class Tour : PlayedGame {
 public:
     Tour(const Layout& layout, bool hasOperator)
         : PlayedGame(tests::pack, layout.width, layout.height, hasOperator, layout.name) {
+        next(R"({"stranger": 0})"); // as players see it
         for (auto& file : std::filesystem::directory_iterator(pack / "gameserver/machines"))
             if (auto machine = readJsonFile(file.path());
                 !machine.has("entry_cost")) // tournaments bear their names, too

@@ -24,8 +24,8 @@ popup = {+greets message action:action asset_data backkey_close cache_asset cach
     unlocked_count wheel_config:[{type value}]}
 action = {+label hearts other_text popup_id progressive_text recently_completed reward status text type
     value:coin-pack}
-coin-pack = {actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
-    price_discount product_id selected freeplay:{count open_dialog} -}
+coin-pack = {+free_plays actual_coins actual_dollar coins coins_discount description dollar dollar_value highlight
+    price_discount product_id selected freeplay:{count open_dialog}}
 win = {symbol_id symbol_type mode payline highlight count pays payline_number scroll_message scroll_message_color
     machineID bonus_game_id wild_used}
 free-plays = {+freeplay_winnings freespin_remaining bet_per_line inventory_freespin_count freeplay_consolation}
@@ -192,7 +192,7 @@ Tournament.myStats = [{name_id user_tournament_id started_at rank prize show_col
 User.get = {coin_discount gift_coin_discount current_level_max_xp current_level_min_xp level_title server_time
     denominations login_bonus_interval login_bonus_ttl default_room_id used_purchasable_items rtp_squeeze
     in_app_items:{in_app_asset expires_at data:[{id product_id coins dollar description price_discount actual_dollar
-    actual_coins coins_discount highlight selected dollar_value conversion -}]} userinfo:{promo fname name
+    actual_coins coins_discount highlight selected dollar_value conversion +free_plays}]} userinfo:{promo fname name
     number_of_friends friend_code gender level gems coins xp lifetime_bonus_games_played lifetime_coins_won
     lifetime_spins_count last_bonus_collected_at last_logged_in_at profile_gift_icon:{gift_id expires_in_secs}
     profile:{image_url}} urchin:{+login_after_hours day_of_year level_range created_at_week login_after_days

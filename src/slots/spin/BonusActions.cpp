@@ -157,7 +157,8 @@ void ActionUpdateBonusFreeSpinWin::execute() {
     });
     // A game that the server does not list any more has no spins left. What this one has won is not in its record.
     const Value bonus = record == pending.end() ? Value() : *record;
-    const auto earnings = bonus.isRecord() ? whole(bonus["feature_earnings"]) : settings.earnings + spin().win.totalWin;
+    const auto earnings =
+        bonus.isRecord() && !addsUp ? whole(bonus["feature_earnings"]) : settings.earnings + spin().win.totalWin;
     dispatch<BonusFreeSpinWinEvent>(BonusFreeSpinWinEvent::UPDATE,
                                     static_cast<int>(whole(bonus["feature_pending_count"])),
                                     std::max<std::int64_t>(earnings - stillToWin(), 0), !board);

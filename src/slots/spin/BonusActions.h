@@ -64,6 +64,8 @@ class ActionAfterBonusEnd final : public Action {
 class ActionUpdateBonusFreeSpinWin : public SpinAction {
 public:
     void execute() override;
+
+    bool addsUp = false; ///< what each spin has won, whatever the record of its game says
 };
 
 } // namespace zumo

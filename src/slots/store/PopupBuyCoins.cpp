@@ -60,12 +60,15 @@ void PopupBuyCoins::fill(std::size_t index) {
     auto& pack = *_packs[index];
     clip->setVisible(true);
     clip->forEachBelow([&](vec::DisplayObject& part) {
-        if (auto* field = dynamic_cast<vec::TextField*>(&part); field && !field->name().empty())
+        auto* field = dynamic_cast<vec::TextField*>(&part);
+        const bool isNamed = field && !field->name().starts_with("instance"); // others are the art's own words
+        if (isNamed)
             field->setText(pack.text(field->name())); // what this pack doesn't tell, the last one may have told
     });
     bool isCheaper = pack.text("price_discount") != "0%";
     for (auto* name : {"strike_container", "usd"})
         if (auto* part = clip->find(name)) part->setVisible(isCheaper);
+    if (auto* plays = clip->find("free_plays_mc")) plays->setVisible(!pack.text("free_plays").empty());
     if (auto* badge = clip->find<vec::Clip>("highlight")) {
         auto kind = pack.text("highlight");
         badge->setVisible(badge->frameNamed(kind) > 0);

@@ -189,6 +189,7 @@ TEST_F(ShieldsPlayTest, PicturesThatWereCutOffAreTurnedAtTheNextVisit) {
         press(Console::spin);
         until("pairs", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
         wait(1.5);
+        next(R"({"call": "BonusGame.gameStart", "answer": {"match_status": "false"}})"); // the second is no pair yet
         program.click(c.things[0]);
         until("the answer", [&] { return all<BonusGamePairs>()[0]->isOpen(); });
         next(R"({"call": "BonusGame.gameStart", "err": 7})");

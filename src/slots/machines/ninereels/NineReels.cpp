@@ -10,6 +10,11 @@ namespace zumo {
 
 namespace Keys = SlotViewConfigRoomKeys;
 
+ActionList Ext_Room_BSD_10_RoomModel::getSpinResultActionList(const SpinVO& spin) const {
+    return RoomModel::getSpinResultActionList(spin)
+        .replace<ActionUpdateBonusFreeSpinWin, Ext_Room_BSD_10_ActionUpdateWinnings>();
+}
+
 std::string_view Ext_Room_BSD_10_RoomModel::tileParam(int machineId) const {
     return machineId == bonusMachine3x3Id ? "bns_machine_bg_tile" : RoomModel::tileParam(machineId);
 }

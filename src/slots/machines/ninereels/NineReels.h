@@ -3,6 +3,7 @@
 #include "slots/bonus/BonusGames.h"
 #include "slots/reels/SlotMachineView.h"
 #include "slots/room/RoomModel.h"
+#include "slots/spin/BonusActions.h"
 
 // BSD_10: Nine Lunches
 namespace zumo {
@@ -15,9 +16,17 @@ class Ext_Room_BSD_10_RoomModel final : public RoomModel {
 public:
     int bonusMachine3x3Id = -1; ///< of the nine reels, while they are there
 
+    ActionList getSpinResultActionList(const SpinVO& spin) const override;
+
 protected:
     std::string_view tileParam(int machineId) const override;
     std::string_view borderParam(int machineId) const override;
+};
+
+/// The spins of both bonus games tell what each of them has won.
+class Ext_Room_BSD_10_ActionUpdateWinnings final : public ActionUpdateBonusFreeSpinWin {
+public:
+    Ext_Room_BSD_10_ActionUpdateWinnings() { addsUp = true; }
 };
 
 /// Nine reels with a strip each, of which one symbol is seen. They stand in three columns and are counted column by
