@@ -642,6 +642,7 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
     EXPECT_EQ(text(parameters("build=22&resolution=androidt1&user_id=")["gamesettings_url"]), "tablet.json");
     auto start = parameters("resolution=unheard%20of");
     EXPECT_EQ(text(start["gamesettings_url"]), "one.json");
+    EXPECT_FALSE(start.has("app_login_message_title")) << "the game has one of its own";
     auto base = text(start["base_url"]);
     EXPECT_EQ(base, fmt::format("http://127.0.0.1:{}/content/", server.port()));
 
