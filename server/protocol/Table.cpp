@@ -10,8 +10,8 @@ namespace zumo::server {
 /// told in the same way.
 ///
 /// A + marks what only this server says: a game that was cut off goes on with it where it stood, and a player is told
-/// more. The client does without. A record that ends with a - is kept here, with more in it, and only what is named
-/// goes out. Every answer may also be a refusal, with `err` and `message`.
+/// more. The client does without. A - marks what stands in a record and stays here, and "-:owed" all that "owed" names.
+/// Every answer may also be a refusal, with `err` and `message`.
 const Table& Table::ofProtocol() {
     static const Table table(R"(
 # Records
@@ -29,7 +29,7 @@ coin-pack = {+free_plays actual_coins actual_dollar coins coins_discount descrip
 win = {symbol_id symbol_type mode payline highlight count pays payline_number scroll_message scroll_message_color
     machineID bonus_game_id wild_used}
 free-plays = {+freeplay_winnings freespin_remaining bet_per_line inventory_freespin_count freeplay_consolation}
-meter = {feature_pending_count}
+meter = {feature_pending_count -bonus_data}
 classic-win = {+wild_used payline count pays mode symbol_type highlight payline_number symbol_id bonus_game_id}
 special = {type asset_data data:{challenge_id status text display_message coins is_all_challenge_completed
     hearts_count hearts_earned clovers earned_clovers challenges:[{challenge_id status text}] seconds_to_display}}
@@ -55,9 +55,10 @@ spin = {+bonus_games_wait +paid_back_to +score stops pending_credits machine_id 
 
 owed = {bet_per_line bonus_game_id canUpdateFreeSpinCount current_win feature_earnings feature_pending_count
     feature_total_count level lines resell_enabled room_id +pending_id +choices_left +turned +deck +match_status
-    +multiplier -}
-owed.1 = {+bonus_wins +is_consolation display}
-owed.2 = {positions winnings_multiplier}
+    +multiplier -additional_wild_symbol_id -bonus_wins -bought_for -follows -is_all_way_wins -jackpot_win -seat
+    -settled_at_end -spin_worth -won_by -worth}
+owed.1 = {+bonus_wins +is_consolation display -win_position}
+owed.2 = {positions winnings_multiplier -pairs}
 owed.3 = {map picks picks_awarded}
 owed.4 = {quickpay_prize_denominations quickpay_winnings}
 owed.5 = {list picks}
@@ -65,25 +66,29 @@ owed.6 = {list pick winning}
 owed.7 = {list pick}
 owed.8 = {map pick}
 owed.9 = {list pick}
-owed.10 = {bonus_wins number_to_show pays_index rounds_left}
-owed.11 = {list winning}
+owed.10 = {bonus_wins number_to_show pays_index rounds_left -success}
+owed.11 = {list winning -pick}
 owed.12 = {map picks picks_awarded}
 owed.13 = {list pick winning}
 owed.14 = {list pick}
 owed.15 = {map pick}
 owed.16 = {list pick}
-owed.17 = {game_path_id}
+owed.17 = {game_path_id -money_bags}
 owed.18 = {bonus quickpay_winnings}
 owed.20 = {attraction_positions bonus current_position game_end game_message jackpot_positions jackpot_win lap
-    lap_bonus_multiplier mystery_positions total_bonus total_jackpot total_spot}
-owed.22 = {pick_card}
+    lap_bonus_multiplier mystery_positions total_bonus total_jackpot total_spot
+    -actual_bonus -bonus_message -card_message -held_jackpot -move_ahead -spin_result -type}
+owed.22 = {pick_card -remainning_cards}
 owed.23 = {attraction_positions bonus current_position game_end game_message jackpot_positions jackpot_win lap
-    lap_bonus_multiplier mystery_positions total_bonus total_jackpot total_spot}
-owed.24 = {pick_watch}
+    lap_bonus_multiplier mystery_positions total_bonus total_jackpot total_spot
+    -actual_bonus -bonus_message -card_message -held_jackpot -move_ahead -spin_result -type}
+owed.24 = {pick_watch -remainning_watches}
+owed.26 = {+display}
 owed.27 = {item_value ladder_awards positions}
 owed.28 = {coins}
 owed.35 = {item_value ladder_awards positions}
 owed.36 = {coins}
+owed.37 = {+display}
 owed.38 = {map picks picks_awarded}
 owed.39 = {spin_win wheel_position wheel_value}
 owed.43 = {list pick winning}
@@ -97,7 +102,7 @@ BonusGame.gameEnd = {+score bonusWins totalWin bonusActualWins isBigWin isMegaWi
     special_data:[special] popup bet_per_line lines inventory:free-plays}
 BonusGame.gameEnd.20 = {jackpotWins}
 BonusGame.gameEnd.23 = {jackpotWins}
-BonusGame.gameStart = {-}
+BonusGame.gameStart = {-:owed}
 BonusGame.gameStart.1 = {win_position is_consolation}
 BonusGame.gameStart.10 = {number_to_show bonus_wins rounds_left pays_index success}
 BonusGame.gameStart.17 = {money_bags:{red_bags orange_bags}}
@@ -128,8 +133,9 @@ Game.getDialog = popup
 Game.instantiate = {reels machine_state coins gems denominations default_bet_per_line_index scroll_message
     is_all_way_wins xp powerup powerup_pending powerup_earnings spins_since_last_gem_collected
     spends_since_last_gem_collected additional_wild_symbol_id freespins_data special_data:[special]
-    inventory:{freespin_remaining bet_per_line} bonus_pending_data:[owed] jackpot_pending_data:{jackpot_amount
-    shield_count} go_wild_bonus_data:classic-meter}
+    inventory:{+freeplay_consolation +freeplay_winnings +inventory_freespin_count freespin_remaining bet_per_line}
+    bonus_pending_data:[owed] jackpot_pending_data:{jackpot_amount shield_count}
+    go_wild_bonus_data:classic-meter}
 Game.leaveRoom = {}
 Game.machineLoad = machine
 Game.machineLoad.31 = {reels}
@@ -141,8 +147,8 @@ Game.spin = {+bonus_games_wait +five_in_a_row_symbols totalWin totalBet coins xp
     spins_since_last_gem_collected spends_since_last_gem_collected powerup wins:[classic-win]
     winning_objects:[{+stops wins:[classic-win] display totalWin totalBet}] sfs_data:{totalBet totalWin
     social_symbol_count data_encrypted} jackpot_data:shields go_wild_bonus_data:classic-meter
-    bonus_data:{free_spins_msg highlightBoneSymbol} inventory:{freespin_remaining bet_per_line freeplay_consolation}
-    analytics:{spin_type} bonus_pending_data:[owed] special_data:[special]}
+    bonus_data:{free_spins_msg highlightBoneSymbol} inventory:{+freeplay_winnings +inventory_freespin_count
+    freespin_remaining bet_per_line freeplay_consolation} analytics:{spin_type} bonus_pending_data:[owed] special_data:[special]}
 Game.startUp = {}
 Gifts.acceptGift
 Gifts.activeGifts = [{expires_in_secs gift_id}]
