@@ -394,6 +394,17 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
               formatUint(player().coins() - before + get<SlotRoom>()->model().roomSpinVO->console->totalBet));
 }
 
+TEST_F(BonusPlayTest, WhoIsLedToTheLobbyWhileAGameEndsHasItsCoins) {
+    enter("205");
+    next(R"({"call": "BonusGame.gameEnd", "delay": 1000})");
+    calls.clear();
+    pick("6", R"("pays": [30])");
+    until("the end", [&] { return called("BonusGame.gameEnd") > 0; });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+    untilLobby();
+    expectTheServersCoins();
+}
+
 TEST_F(BonusPlayTest, WhoGetsCoinsForTheNextGameIsNotSentToTheMachine) {
     enter("205");
     pick("6");

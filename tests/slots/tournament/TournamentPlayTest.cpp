@@ -285,6 +285,16 @@ TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
     EXPECT_EQ(player().coins(), 24000);
 }
 
+TEST_F(TournamentPlayTest, ASpinWithoutAnAnswerIsNoLostLine) {
+    enterContest(fruits);
+    next(R"({"call": "Tournament.machineSpin", "drop": true})");
+    PlayedGame::press(Console::spin);
+    until("the news", [&] { return part("btn_1") != nullptr; });
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_2")).text(), "Server No Response - Time Out");
+    press("btn_1");
+    untilLobby();
+}
+
 TEST_F(TournamentPlayTest, WhatHeHasWonIsHisWhenTheGameDiesInABonusGame) {
     enterContest(pools);
     next(R"({"call": "Tournament.machineSpin", "stops": [1, 2, 3, 4, 5]})");
