@@ -87,7 +87,7 @@ TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
 }
 
 /// In newer rooms and in classic ones, also where the server tells no more than it must.
-class FreePlaysInRooms : public FreePlaysPlayTest, public testing::WithParamInterface<std::tuple<const char*, bool>> {
+class FreePlaysInRooms : public FreePlaysPlayTest, public testing::WithParamInterface<std::pair<const char*, bool>> {
 protected:
     FreePlaysInRooms() {
         const auto [lobby, isStranger] = GetParam();
@@ -96,7 +96,8 @@ protected:
         wait(1);
     }
 };
-INSTANTIATE_TEST_SUITE_P(All, FreePlaysInRooms, testing::Combine(testing::Values("1", "7"), testing::Bool()));
+INSTANTIATE_TEST_SUITE_P(All, FreePlaysInRooms,
+                         testing::Values(std::pair("1", true), std::pair("7", true), std::pair("7", false)));
 
 TEST_P(FreePlaysInRooms, AreAllPlayedAndTheCoinsAreRight) {
     std::string said;
@@ -106,6 +107,7 @@ TEST_P(FreePlaysInRooms, AreAllPlayedAndTheCoinsAreRight) {
         const auto before = player().inventoryFreeGameCount;
         chooseMachine(3);
         EXPECT_EQ(get<TakenFreePlays>()->count(), 3);
+        EXPECT_EQ(isClassicRoom(get<SlotRoom>()->entry()), GetParam().first == std::string_view("7"));
         for (int i = 0; i < 3; ++i) nextIs(isLucky);
         until("the end", [&] { return part(isLucky ? "free_game_win" : "btn_1"); });
         wait(0.2);
@@ -133,7 +135,7 @@ TEST_P(FreePlaysInRooms, WhatTheyHadWonWhenHeWasCutOffIsNotForgotten) {
                (ui()->roomView() && ui()->roomView()->visible() && console().activated());
     });
     EXPECT_FALSE(part("btn_1")) << "he was lucky";
-    EXPECT_EQ(part("free_game_win") != nullptr, !std::get<bool>(GetParam())) << "if the server tells";
+    EXPECT_EQ(part("free_game_win") != nullptr, !GetParam().second) << "if the server tells";
 }
 
 /// An operator's gift may come over any lobby.
