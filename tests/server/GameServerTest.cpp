@@ -664,7 +664,8 @@ TEST_F(GameServerTest, StartUpParametersStandBesideTheDatabase) {
         auto answer = parseJson(Client(server.port()).send("/slots/app/api/startup.php").body);
         return text(answer["app_maintenance"]) + text(answer["app_maintenance_message"]);
     };
-    std::ofstream(file) << R"({"app_maintenance": "1", "app_maintenance_message": "Back at eight"})";
+    std::ofstream(file) << R"({"app_maintenance": "1", "app_maintenance_message": "Back at eight",
+                               "push_sender_id": "7"})";
     EXPECT_EQ(said(), "1Back at eight");
     restart();
     EXPECT_EQ(said(), "1Back at eight");
