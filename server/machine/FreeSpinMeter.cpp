@@ -38,12 +38,12 @@ public:
     }
     void tellSeat(const Seat& seat, Value& answer) const override {
         auto meter = Value::record({{"feature_pending_count", spinsIn(seat)}});
-        if (spinsIn(seat) == _most) meter.set("bonus_data", Value::record({{"free_spins_msg", isFull}}));
+        if (spinsIn(seat) == _most) meter.set("bonus_data", Value::record({{"free_spins_msg", fullMeter}}));
         answer.set("go_wild_bonus_data", meter);
     }
 
 private:
-    static constexpr auto isFull = "Maximum FREE SPINS Reached";
+    static constexpr auto fullMeter = "Maximum FREE SPINS Reached";
 
     void land(Spin& spin, const SlotMachine::Stops& stops) const override {
         auto board = machine().board(stops);
@@ -63,7 +63,7 @@ private:
             meters.set("spins", whole(meters["spins"]) + landed);
             meters.set("worth", whole(meters["worth"]) + landed * spin.bet.total());
             spin.told = spinsIn(spin.seat) == _most
-                            ? isFull
+                            ? fullMeter
                             : fmt::format("YOU WON {} FREE SPIN{}", landed, landed == 1 ? "" : "S");
         }
         Rules::land(spin, stops);

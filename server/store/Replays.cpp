@@ -16,8 +16,8 @@ Replays::Replays(Database& database) : _database(database) {
     }
     const bool isNew = _database.run("PRAGMA table_info(chosen_replays)").empty();
     if (!isNew && _database.run("SELECT 1 FROM pragma_index_list('chosen_replays') WHERE origin = 'u'").empty()) {
-        _database.run(
-            "DELETE FROM chosen_replays WHERE number <= 0"); // earlier versions have kept those that had served
+        // Earlier versions have kept those that had served.
+        _database.run("DELETE FROM chosen_replays WHERE number <= 0");
         return;
     }
     Database::Transaction transaction(_database);
@@ -63,13 +63,16 @@ void Replays::choose(const PlayerId& player, std::string_view room) {
 }
 
 Value Replays::takeChosen(const PlayerId& player, const Value& said) {
-    const auto chosen = said.isRecord() ? bestOf(player, text(said["room_id"]), text(said["bonus_game_id"]))
-                                        : firstOf(_database.run(fmt::format("SELECT number, {} FROM chosen_replays "
-                                                                            "WHERE player = ? ORDER BY number DESC",
-                                                                            columns),
-                                                                {player}));
+    const auto chosen =
+        said.isRecord() ? bestOf(player, text(said["room_id"]), text(said["bonus_game_id"])) : lastChosen(player);
     if (!chosen.isMissing()) _database.run("DELETE FROM chosen_replays WHERE number = ?", {chosen["number"]});
     return chosen;
+}
+
+Value Replays::lastChosen(const PlayerId& player) const {
+    return firstOf(_database.run(
+        fmt::format("SELECT number, {} FROM chosen_replays WHERE player = ? ORDER BY number DESC LIMIT 1", columns),
+        {player}));
 }
 
 /// Some are chosen and never paid for, and a choice may never arrive: then it is the last one that he has ended there.

@@ -30,6 +30,7 @@ public:
     double averageOf(const Room& room, const std::string& bonusGame);
 
 private:
+    Value lastChosen(const PlayerId& player) const;
     Value bestOf(const PlayerId& player, const std::string& room, const std::string& bonus) const;
 
     Database& _database;
