@@ -396,12 +396,13 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
 
 TEST_F(BonusPlayTest, WhoIsLedToTheLobbyWhileAGameEndsHasItsCoins) {
     enter("205");
-    next(R"({"call": "BonusGame.gameEnd", "delay": 1000})");
+    next(R"({"call": "BonusGame.gameEnd", "delay": 2000})");
     calls.clear();
     pick("6", R"("pays": [30])");
     until("the end", [&] { return called("BonusGame.gameEnd") > 0; });
     bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
     untilLobby();
+    ask("User.get"); // behind the end
     expectTheServersCoins();
 }
 
