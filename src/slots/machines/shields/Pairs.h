@@ -22,6 +22,8 @@ public:
     struct Digits {
         std::vector<Ref<Texture>> usual, won, lost;
     };
+    /// Around the place, where there is one. It comes first.
+    void addFrame(const Ref<Texture>& frame);
     void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Digits digits,
                Clock& clock);
     /// Things can be opened, or not.
