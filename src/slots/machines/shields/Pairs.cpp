@@ -98,11 +98,28 @@ void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, c
         auto places = SlotViewConfig::row(Room::WATCH_POCKETS);
         for (std::size_t i = 0; i + 1 < places.size(); i += 2) addThing(closed[0], {places[i], places[i + 1]}, 0);
     }
+    if (_frame) layOnFrame(place);
 }
 
 void BonusGamePairs::addFrame(const Ref<Texture>& frame) {
     auto& at = vo().assets["bg2"];
-    addCentred(*this, frame)->setPosition(number(at["x"], 0), number(at["y"], 0));
+    _frame = addCentred(*this, frame);
+    _frame->setPosition(number(at["x"], 0), number(at["y"], 0));
+}
+
+/// The place lies on its frame, smaller than without one, and all that can be opened on the place.
+void BonusGamePairs::layOnFrame(const Ref<Texture>& place) {
+    const auto inFrame = SlotViewConfig::row(Room::WATCH_PLACE_IN_FRAME);
+    const Point middle{inFrame[0], inFrame[1]}, things{inFrame[4], inFrame[5]};
+    const auto fitting = [&](double width, double height) { return std::min(inFrame[2] / width, inFrame[3] / height); };
+    auto picture = make<Image>(place);
+    picture->centerPivot();
+    picture->setPosition(middle);
+    picture->setScale(fitting(place->width(), place->height()));
+    addChildAt(picture, indexOf(_frame.get()) + 1);
+    const double size = fitting(inFrame[6], inFrame[7]);
+    _things->setScale(size);
+    _things->setPosition(middle - things * size);
 }
 
 void BonusGamePairs::addThing(const Ref<Texture>& closed, Point at, double turned) {
