@@ -211,7 +211,7 @@ TEST_F(TournamentPlayTest, LateStopsOfOneSpinDoNotStopTheNext) {
     enterContest(fruits);
     spin();
     next(R"({"push": "Machine_StopPositions", "data": {"positions": [3, 3, 3, 3, 3]}})");
-    wait(1);
+    ask("User.get"); // behind them
     int stops = 0;
     count(SlotMachineEvent::STOP_SPIN, stops);
     next(R"({"call": "Tournament.machineSpin", "delay": 1000})");
