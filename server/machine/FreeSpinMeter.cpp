@@ -37,10 +37,14 @@ public:
         answer.set("feature_data", features);
     }
     void tellSeat(const Seat& seat, Value& answer) const override {
-        answer.set("go_wild_bonus_data", Value::record({{"feature_pending_count", spinsIn(seat)}}));
+        auto meter = Value::record({{"feature_pending_count", spinsIn(seat)}});
+        if (spinsIn(seat) == _most) meter.set("bonus_data", Value::record({{"free_spins_msg", fullMeter}}));
+        answer.set("go_wild_bonus_data", meter);
     }
 
 private:
+    static constexpr auto fullMeter = "Maximum FREE SPINS Reached";
+
     void land(Spin& spin, const SlotMachine::Stops& stops) const override {
         auto board = machine().board(stops);
         if (spin.isFree()) {
@@ -59,7 +63,7 @@ private:
             meters.set("spins", whole(meters["spins"]) + landed);
             meters.set("worth", whole(meters["worth"]) + landed * spin.bet.total());
             spin.told = spinsIn(spin.seat) == _most
-                            ? "Maximum FREE SPINS Reached"
+                            ? fullMeter
                             : fmt::format("YOU WON {} FREE SPIN{}", landed, landed == 1 ? "" : "S");
         }
         Rules::land(spin, stops);

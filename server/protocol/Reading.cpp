@@ -32,12 +32,15 @@ private:
             while (next() != "}") {
                 auto name = take();
                 if (name == "-") {
-                    shape.isKept = true;
+                    expect(":");
+                    shape.keeps = take();
                     continue;
                 }
-                const bool isOurs = name.starts_with('+');
-                auto& field = shape.fields[isOurs ? name.substr(1) : name];
-                field.isOurs = isOurs;
+                const auto hearer = name.starts_with('+')   ? Hearer::ours
+                                    : name.starts_with('-') ? Hearer::nobody
+                                                            : Hearer::everybody;
+                auto& field = shape.fields[hearer == Hearer::everybody ? name : name.substr(1)];
+                field.hearer = hearer;
                 if (next() == ":") field.shape = (take(), this->shape());
             }
             expect("}");
@@ -86,12 +89,18 @@ struct Table::Cutting {
         if (said.isList() || (!shape.isOne && said.isRecord())) return cutAll(shape, said, path);
         if (!said.isRecord()) return said;
         auto cut = Value::record();
-        const auto forms = formsOf(shape, kind.empty() ? text(said["bonus_game_id"]) : kind);
+        const auto game = kind.empty() ? text(said["bonus_game_id"]) : kind;
+        const auto forms = formsOf(shape, game);
+        const auto staysHere = [&](const std::string& name) {
+            return std::ranges::any_of(forms, [&](auto* form) {
+                return !form->keeps.empty() && find(formsOf({.named = form->keeps}, game), name);
+            });
+        };
         for (auto& [name, value] : said.members()) {
             const auto here = path.empty() ? name : path + '.' + name;
             if (auto* field = find(forms, name))
                 keep(cut, name, *field, value, here);
-            else if (std::ranges::none_of(forms, &Shape::isKept))
+            else if (!staysHere(name))
                 leftOut.push_back(here);
         }
         return cut;
@@ -107,7 +116,8 @@ private:
         return all;
     }
     void keep(Value& record, const std::string& name, const Field& field, const Value& value, const std::string& path) {
-        if (withOurs || !field.isOurs) record.set(name, cut(field.shape, value, path));
+        if (field.hearer == Hearer::everybody || (withOurs && field.hearer == Hearer::ours))
+            record.set(name, cut(field.shape, value, path));
     }
     /// That of its name, and what a bonus game adds to it.
     std::vector<const Shape*> formsOf(const Shape& shape, const std::string& kind) const {
@@ -118,11 +128,12 @@ private:
                 for (auto* form : formsOf(found->second, kind)) forms.push_back(form);
         return forms;
     }
-    /// What one form has as ours another may have for everybody.
+    /// What one form keeps to us another may have for everybody.
     static const Field* find(const std::vector<const Shape*>& forms, std::string_view name) {
         const Field* found = nullptr;
         for (auto* form : forms)
-            if (auto field = form->fields.find(name); field != form->fields.end() && (!found || found->isOurs))
+            if (auto field = form->fields.find(name);
+                field != form->fields.end() && (!found || field->second.hearer < found->hearer))
                 found = &field->second;
         return found;
     }

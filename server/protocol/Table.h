@@ -25,13 +25,14 @@ private:
     struct Shape {
         std::map<std::string, Field, std::less<>> fields{};
         std::string named{}; ///< the fields stand under this name
+        std::string keeps{}; ///< and those under this one stay here
         bool isOne = true;   ///< or a list of such
         bool isOpen = true;  ///< a value, or something that nobody takes apart
-        bool isKept = false; ///< here, with more in it
     };
+    enum class Hearer { everybody, ours, nobody };
     struct Field {
         Shape shape{};
-        bool isOurs = false;
+        Hearer hearer = Hearer::everybody;
     };
     class Reader;
     struct Cutting;

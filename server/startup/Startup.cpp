@@ -34,7 +34,6 @@ Value startupParameters(const Services& services, const Value& request) {
         {"app_build_min_supported", "0"},
         {"app_build_latest", "22"},
         {"app_suggest_update", "0"},
-        {"app_login_message_title", ""},
         {"app_login_message", ""},
         {"retry_timeout_in_secs", "10"},
         {"inbox_count_refresh_interval", "60"},

@@ -15,7 +15,11 @@ Replays::Replays(Database& database) : _database(database) {
         _database.run("ALTER TABLE replays ADD COLUMN spins INTEGER NOT NULL DEFAULT 0");
     }
     const bool isNew = _database.run("PRAGMA table_info(chosen_replays)").empty();
-    if (!isNew && _database.run("SELECT 1 FROM pragma_index_list('chosen_replays') WHERE origin = 'u'").empty()) return;
+    if (!isNew && _database.run("SELECT 1 FROM pragma_index_list('chosen_replays') WHERE origin = 'u'").empty()) {
+        // Earlier versions have kept those that had served.
+        _database.run("DELETE FROM chosen_replays WHERE number <= 0");
+        return;
+    }
     Database::Transaction transaction(_database);
     if (!isNew) _database.run("ALTER TABLE chosen_replays RENAME TO older_replays");
     _database.run("CREATE TABLE chosen_replays (number INTEGER PRIMARY KEY, player TEXT, room TEXT, bonus TEXT, "
@@ -59,15 +63,27 @@ void Replays::choose(const PlayerId& player, std::string_view room) {
 }
 
 Value Replays::takeChosen(const PlayerId& player, const Value& said) {
-    auto chosen = firstOf(_database.run(fmt::format("SELECT number, {} FROM chosen_replays WHERE player = ? "
-                                                    "ORDER BY room = ? AND bonus = ? DESC, number DESC LIMIT 1",
-                                                    columns),
-                                        {player, text(said["room_id"]), text(said["bonus_game_id"])}));
-    if (chosen.isMissing()) return {};
-    // Behind all others: it is still there for a receipt whose choice has never come.
-    _database.run("UPDATE chosen_replays SET number = (SELECT min(number) - 1 FROM chosen_replays) WHERE number = ?",
-                  {chosen["number"]});
+    const auto chosen =
+        said.isRecord() ? bestOf(player, text(said["room_id"]), text(said["bonus_game_id"])) : lastChosen(player);
+    if (!chosen.isMissing()) _database.run("DELETE FROM chosen_replays WHERE number = ?", {chosen["number"]});
     return chosen;
+}
+
+Value Replays::lastChosen(const PlayerId& player) const {
+    return firstOf(_database.run(
+        fmt::format("SELECT number, {} FROM chosen_replays WHERE player = ? ORDER BY number DESC LIMIT 1", columns),
+        {player}));
+}
+
+/// Some are chosen and never paid for, and a choice may never arrive: then it is the last one that he has ended there.
+Value Replays::bestOf(const PlayerId& player, const std::string& room, const std::string& bonus) const {
+    return firstOf(_database.run(fmt::format("SELECT number, {0} FROM chosen_replays "
+                                             "WHERE player = ?1 AND room = ?2 AND bonus = ?3 "
+                                             "UNION ALL SELECT 0, {0} FROM replays "
+                                             "WHERE player = ?1 AND room = ?2 AND bonus = ?3 "
+                                             "ORDER BY bet_per_line DESC, number DESC LIMIT 1",
+                                             columns),
+                                 {player, room, bonus}));
 }
 
 void Replays::takeOver(const PlayerId& guest, const PlayerId& account) {

@@ -19,8 +19,9 @@ public:
     /// He pays for the one that he has just ended there. By the time that his money comes he may have ended others, and
     /// be anywhere.
     void choose(const PlayerId& player, std::string_view room);
-    /// The one that his money is for, as above. His game says with the receipt which that is, {room_id, bonus_game_id};
-    /// otherwise it is the last that he has chosen. The next receipt is for another, if he has chosen several.
+    /// The one that his money is for, as above. His game says with the receipt which that is, {room_id, bonus_game_id}:
+    /// of several he gets the one with the highest bet. Otherwise it is the last that he has chosen. Missing when he
+    /// has never played such a game. The next receipt is for another choice.
     Value takeChosen(const PlayerId& player, const Value& said);
     /// The account may still get what a guest has paid for, besides what it is paying for itself.
     void takeOver(const PlayerId& guest, const PlayerId& account);
@@ -29,6 +30,9 @@ public:
     double averageOf(const Room& room, const std::string& bonusGame);
 
 private:
+    Value lastChosen(const PlayerId& player) const;
+    Value bestOf(const PlayerId& player, const std::string& room, const std::string& bonus) const;
+
     Database& _database;
     std::map<std::pair<std::string, std::string>, double> _averages; ///< by room and game
 };

@@ -23,6 +23,8 @@ struct ClassicRoomTest : testing::Test {
             "22": {"game": "postcards", "pays": [5, 8, 13]}}})");
         write("81", R"({"is_new_code": "0", "description": "Fruits.",
                         "bonus_games": {"25": {"game": "free-spins", "spins": 2}}})");
+        write("82", R"({"is_new_code": "0", "bonus_games": {"29": {"game": "meter-spins"}}, "rules": {
+            "name": "free-spin-meter", "collects": "3", "begins": 2, "most": 3, "wilds": 1}})");
         server.start();
         client = std::make_unique<Client>(server.port());
         client->login("phone");
@@ -79,6 +81,16 @@ TEST_F(ClassicRoomTest, FreeSpinsAreLoadedPlayedAndPaidOnce) {
     const auto after = load("25");
     EXPECT_EQ(after["machine_state"], last["display"]);
     EXPECT_EQ(whole(after["coins"]), whole(won["coins"]) + earned);
+}
+
+TEST_F(ClassicRoomTest, AFullMeterSaysSoAlsoWhenHeComesBack) {
+    const auto meter = [this] {
+        return toJson(client->call("Game.instantiate", Value::record({{"room_id", "82"}}))["go_wild_bonus_data"]);
+    };
+    EXPECT_EQ(meter(), R"({"feature_pending_count":2})");
+    server.next(parseJson(R"({"call": "Game.spin", "stops": [0, 0, 1]})")); // a "3" on the first reel and on the last
+    client->call("Game.spin", Value::record({{"room_id", "82"}, {"lines", "3"}, {"bet_per_line", "2"}}));
+    EXPECT_EQ(meter(), R"({"feature_pending_count":3,"bonus_data":{"free_spins_msg":"Maximum FREE SPINS Reached"}})");
 }
 
 TEST_F(ClassicRoomTest, TheGameJustWonIsListedBeforeThoseThatAreOwed) {

@@ -41,7 +41,7 @@ struct CreditTest : testing::Test {
             machine.set("id", id);
             std::ofstream(machineFile(id)) << toJson(machine);
             machine.set("bonus_games", parseJson(R"({"6": {"game": "coin-pick", "pays": [5]},
-                                                     "7": {"game": "coin-pick", "pays": [50]}})"));
+                                                     "13": {"game": "coin-pick", "pays": [50]}})"));
         }
         server.start();
     }
@@ -71,10 +71,11 @@ struct CreditTest : testing::Test {
     /// He plays a bonus game to its end.
     void playBonus(Client& client, const char* room, const char* bonus, int bet) {
         server.next(parseJson(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}"}})", bonus)));
-        client.spin(room, bet, 3);
-        client.call("BonusGame.gameEnd", Value::record({{"room_id", room}, {"bonus_game_id", bonus}}));
+        const auto won = client.spin(room, bet, 3)["bonus_pending_data"].items().back()["pending_id"];
+        client.call("BonusGame.gameEnd",
+                    Value::record({{"room_id", room}, {"bonus_game_id", bonus}, {"pending_id", won}}));
     }
-    /// He wants that again, and goes to pay for it.
+    /// He wants the game that he has ended there again, and goes to pay for it.
     static void chooseReplay(Client& client, const char* room) {
         client.call("BonusGame.initiateBonusGamePurchase",
                     Value::record({{"bonus_pending_data", Value::record({{"room_id", room}})}}));
@@ -152,7 +153,7 @@ TEST_F(CreditTest, ABonusGameWhoseMachineIsGoneIsPaidInCoins) {
     client.login("phone");
     EXPECT_EQ(whole(check(client, "early", "replay_4")["reward"]["coins"]), 2000) << "what his money buys";
     playBonus(client, "2", "6", 100);
-    chooseReplay(client, "2");
+    for (int i = 0; i < 2; ++i) chooseReplay(client, "2");
     auto dealt = check(client, "a", "replay_4");
     EXPECT_EQ(text(dealt["bonus_pending_data"][0]["bonus_game_id"]) + text(dealt["reward"]["coins"]), "60");
     auto coins = client.coins();
@@ -174,16 +175,27 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     const auto dealt = [&](const char* order, const Value& payload) { return dealtTo(client, order, payload); };
     playBonus(client, "2", "6", 100);
     chooseReplay(client, "2");
-    playBonus(client, "2", "7", 1);
+    playBonus(client, "2", "13", 1);
     playBonus(client, "3", "6", 1);
     EXPECT_EQ(dealt("a", nullptr), "6 in 2, 100 a line");
 
-    playBonus(client, "2", "7", 1);
+    playBonus(client, "2", "13", 1);
     chooseReplay(client, "2");
     playBonus(client, "3", "6", 1);
     chooseReplay(client, "3");
-    EXPECT_EQ(dealt("b", parseJson(R"({"room_id": "2", "bonus_game_id": "7"})")), "7 in 2, 1 a line");
+    EXPECT_EQ(dealt("b", parseJson(R"({"room_id": "2", "bonus_game_id": "13"})")), "13 in 2, 1 a line");
     EXPECT_EQ(dealt("c", parseJson(R"({"room_id": "3", "bonus_game_id": "6"})")), "6 in 3, 1 a line");
+
+    // He has chosen one and not paid, and paid for one whose choice never came.
+    const auto first = parseJson(R"({"room_id": "2", "bonus_game_id": "6"})");
+    playBonus(client, "2", "6", 1);
+    chooseReplay(client, "2");
+    playBonus(client, "2", "6", 100);
+    EXPECT_EQ(dealt("d", first), "6 in 2, 100 a line");
+    playBonus(client, "2", "13", 1);
+    EXPECT_EQ(dealt("e", first), "6 in 2, 1 a line");
+    const auto paid = check(client, "f", "replay_4", 0, "store", Value::record({{"payload", first}}));
+    EXPECT_EQ(whole(paid["reward"]["coins"]), 2000) << "nobody knows his bet, and no other game is right";
 
     // An earlier version has only marked the machine.
     server.stop();
@@ -191,7 +203,7 @@ TEST_F(CreditTest, ABonusGameThatIsPaidForIsDealtWhateverHeHasPlayedMeanwhile) {
     Database(folder / "data/server.db").run("UPDATE replays SET chosen = 1 WHERE room = '2'");
     server.start();
     client.connectTo(server.port());
-    EXPECT_EQ(dealt("d", nullptr), "7 in 2, 1 a line");
+    EXPECT_EQ(dealt("g", nullptr), "13 in 2, 1 a line");
 }
 
 TEST_F(CreditTest, WhatAGuestIsPayingForTakesNothingFromHisAccount) {
@@ -201,13 +213,13 @@ TEST_F(CreditTest, WhatAGuestIsPayingForTakesNothingFromHisAccount) {
     guest.login("tablet");
     const auto former = guest.player;
     for (auto* client : {&account, &guest}) {
-        playBonus(*client, "2", "7", client == &account ? 100 : 1);
+        playBonus(*client, "2", "13", client == &account ? 100 : 1);
         chooseReplay(*client, "2");
     }
     EXPECT_EQ(whole(account.loginSocially("7", token, "tablet", former)["account_merged"]), 1);
-    const auto same = parseJson(R"({"room_id": "2", "bonus_game_id": "7"})");
+    const auto same = parseJson(R"({"room_id": "2", "bonus_game_id": "13"})");
     const std::set<std::string> both{dealtTo(account, "a", same), dealtTo(account, "b", same)};
-    EXPECT_EQ(both, (std::set<std::string>{"7 in 2, 1 a line", "7 in 2, 20 a line"}))
+    EXPECT_EQ(both, (std::set<std::string>{"13 in 2, 1 a line", "13 in 2, 20 a line"}))
         << "at most such games bring what his money buys at best, 3000 coins";
 }
 

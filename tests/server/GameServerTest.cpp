@@ -642,6 +642,7 @@ TEST_F(GameServerTest, GivesOutItsContentAndNothingElse) {
     EXPECT_EQ(text(parameters("build=22&resolution=androidt1&user_id=")["gamesettings_url"]), "tablet.json");
     auto start = parameters("resolution=unheard%20of");
     EXPECT_EQ(text(start["gamesettings_url"]), "one.json");
+    EXPECT_FALSE(start.has("app_login_message_title")) << "the game has one of its own";
     auto base = text(start["base_url"]);
     EXPECT_EQ(base, fmt::format("http://127.0.0.1:{}/content/", server.port()));
 
@@ -663,7 +664,8 @@ TEST_F(GameServerTest, StartUpParametersStandBesideTheDatabase) {
         auto answer = parseJson(Client(server.port()).send("/slots/app/api/startup.php").body);
         return text(answer["app_maintenance"]) + text(answer["app_maintenance_message"]);
     };
-    std::ofstream(file) << R"({"app_maintenance": "1", "app_maintenance_message": "Back at eight"})";
+    std::ofstream(file) << R"({"app_maintenance": "1", "app_maintenance_message": "Back at eight",
+                               "push_sender_id": "7"})";
     EXPECT_EQ(said(), "1Back at eight");
     restart();
     EXPECT_EQ(said(), "1Back at eight");

@@ -1,6 +1,8 @@
 #include "runtime/core/Json.h"
+#include "server/content/Content.h"
 #include "server/protocol/Speech.h"
 #include "server/protocol/Table.h"
+#include "tests/Paths.h"
 
 #include <gtest/gtest.h>
 
@@ -13,8 +15,9 @@ TEST(Protocol, NamesWhatIsSaidAndWhatOnlyThisServerSays) {
         win = {symbol_id pays +luck}
         Game.spin = {coins wins:[win] games:[owed]}
         Game.load = Game.spin
-        owed = {level +turn -}
+        owed = {level +turn -worth -map}
         owed.3 = {map}
+        Game.start = {-:owed}
         Game.start.3 = {map}
         Friends.all = [win]
         Friends.add)");
@@ -31,10 +34,19 @@ TEST(Protocol, NamesWhatIsSaidAndWhatOnlyThisServerSays) {
          R"({"wins":{"4":{"pays":2}}})",
          R"({"wins":{"4":{"pays":2}}})",
          {"wins.name", "tip"}},
-        {"Game.spin", R"({"games":[{"bonus_game_id":"3","level":1,"map":[],"turn":2,"worth":9}]})",
-         R"({"games":[{"level":1,"map":[],"turn":2}]})", R"({"games":[{"level":1,"map":[]}]})"},
+        {"Game.spin",
+         R"({"games":[{"bonus_game_id":"3","level":1,"map":[],"turn":2,"worth":9}]})",
+         R"({"games":[{"level":1,"map":[],"turn":2}]})",
+         R"({"games":[{"level":1,"map":[]}]})",
+         {"games.bonus_game_id"}},
         {"Game.spin", R"({"games":[{"level":1,"map":[]}]})", R"({"games":[{"level":1}]})",
          R"({"games":[{"level":1}]})"},
+        {"Game.start",
+         R"({"level":1,"map":[],"turn":2,"worth":9,"luck":4})",
+         R"({"map":[]})",
+         R"({"map":[]})",
+         {"luck"},
+         "3"},
         {"Friends.all", R"([{"pays":1},{"age":3}])", R"([{"pays":1},{}])", R"([{"pays":1},{}])", {"age"}},
         {"Friends.add", R"({"whatever":1})", R"({"whatever":1})", R"({"whatever":1})"},
         {"Friends.none", "1", "1", "1", {"Friends.none"}},
@@ -47,6 +59,28 @@ TEST(Protocol, NamesWhatIsSaidAndWhatOnlyThisServerSays) {
         EXPECT_EQ(toJson(told.value), toJson(parseJson(c.told)));
         EXPECT_EQ(toJson(table.told(c.name, said, false, c.bonusGame).value), toJson(parseJson(c.withoutOurs)));
     }
+}
+
+/// Whatever a bonus game notes is named: what is not told on purpose would be missed only by who comes back to it.
+TEST(Protocol, NamesAllThatBonusGamesNote) {
+    const Content content(tests::pack);
+    Dice dice(1);
+    for (auto& room : content.rooms())
+        for (auto& [id, game] : room.settings["bonus_games"].members()) {
+            SCOPED_TRACE(fmt::format("{} in {}", id, room.id));
+            Seat seat;
+            auto bonus = room.rules->deal(seat, dice, id, {5, room.rules->machine().mostLines()}, 100);
+            const auto expectNamed = [&, &id = id] {
+                const auto machine = Value::record({{"bonus_pending_data", Value::list({bonus})}});
+                EXPECT_EQ(Table::ofProtocol().told("Game.machineLoad", machine).leftOut, std::vector<std::string>());
+                EXPECT_EQ(Table::ofProtocol().told("BonusGame.gameStart", bonus, true, id).leftOut,
+                          std::vector<std::string>());
+            };
+            room.rules->noteWorth(seat, dice, bonus);
+            expectNamed();
+            room.rules->playOut(seat, dice, bonus);
+            expectNamed();
+        }
 }
 
 TEST(Protocol, TestsFailWhenSomethingElseIsSaid) {

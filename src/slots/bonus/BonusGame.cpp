@@ -182,9 +182,7 @@ void BonusGameMediator::onGameEnd(const ServerAnswer& answer) {
     gameEndCallListener(told);
 }
 
-std::int64_t BonusGameMediator::won() const {
-    return whole((*_endAnswer)["bonusActualWins"]) + whole((*_endAnswer)["jackpotWins"]);
-}
+std::int64_t BonusGameMediator::won() const { return wonInBonus(*_endAnswer); }
 
 void BonusGameMediator::pay() {
     if (_endAnswer && !std::exchange(_paid, true)) _purse->win(_endAnswer->call, won());

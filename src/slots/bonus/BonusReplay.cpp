@@ -80,10 +80,14 @@ void BonusReplay::onBought(PurchaseEvent& event) {
     wait(false);
     // When the server has dealt it before, in an answer that was lost, it does not tell it again.
     const auto replay = event.data()["bonus_pending_data"][0];
-    const auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(event.data()["message_id"]));
-    auto thanks = PlaqueParamVO::message("Purchase Success!", !present(replay) ? "Enter the machine again to play it."
-                                                              : words.empty()  ? "Tap Okay to Play"
-                                                                               : words);
+    const auto coins = whole(event.data()["reward"]["coins"]); // when nobody can play it any more
+    auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(event.data()["message_id"]));
+    if (!present(replay))
+        words = coins > 0 ? fmt::format("You have got {} coins instead of the game.", formatUint(coins))
+                          : "Enter the machine again to play it.";
+    else if (words.empty())
+        words = "Tap Okay to Play";
+    auto thanks = PlaqueParamVO::message("Purchase Success!", words);
     thanks->closed = {this, [this, replay](const std::string&) { end(replay); }};
     dispatch<PlaqueEvent>(PlaqueEvent::SHOW, thanks, true);
 }

@@ -25,9 +25,11 @@ void ActionStartFreePlays::execute() {
         return actionCompleted();
     }
     _settings->console->currentBet = room->model().roomSpinVO->console->currentBet;
+    // What they had won when he was cut off, if the server tells.
+    auto& before = inventory["freeplay_winnings"];
+    _totalWin = whole(before);
+    _isTotalKnown = present(before) || freePlays->count() > 0;
     update(inventory, left);
-    // What they had won when he was cut off.
-    _totalWin = whole(inventory["freeplay_winnings"]);
     if (left == 0) return showSummary();
 
     listen(ActionGetSpinData::SPIN_RESPONSE, &ActionStartFreePlays::onAnswer);
@@ -122,12 +124,17 @@ void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     _isSpinning = false;
     if (end != FlowEnd::completed || !_played) return finish();
     _totalWin += _played->win.totalWin;
+    player->inventoryFreeGameCount = std::max<std::int64_t>(player->inventoryFreeGameCount - 1, 0);
     update(_played->answer["inventory"], leftAfter(*_played));
     if (freePlays->count() > 0) return goOn();
-    const auto left = others();
-    tell(left.empty() ? config->getMessageByID("M_171") : left, false);
     spinEnd->letLeave(false);
     sumUp();
+}
+
+void ActionStartFreePlays::sumUp() {
+    const auto left = others();
+    tell(left.empty() ? config->getMessageByID("M_171") : left, false);
+    showSummary();
 }
 
 void ActionStartFreePlays::goOn() {
@@ -140,10 +147,10 @@ void ClassicFreePlays::sumUp() {
         guard([&] {
             player->inventoryFreeGameCount = 0;
             for (auto& kind : left.items()) player->inventoryFreeGameCount += whole(kind["freespin_count"]);
-            showSummary();
+            ActionStartFreePlays::sumUp();
         });
     };
-    auto refused = [this](const Value&) { guard([this] { showSummary(); }); };
+    auto refused = [this](const Value&) { guard([this] { ActionStartFreePlays::sumUp(); }); };
     dispatch<AMFCallEvent>(ApplicationEvent::MAKE_AMF_CALL,
                            make<AMFCallVO>("Inventory.getInventoryDetails", make<AMFDataVO>(),
                                            AMFCallVO::Answer(this, told), AMFCallVO::Answer(this, refused)));
@@ -151,7 +158,7 @@ void ClassicFreePlays::sumUp() {
 
 void ActionStartFreePlays::showSummary() {
     const Callback<const std::string&> closed(this, [this](const std::string&) { guard([this] { finish(); }); });
-    if (_totalWin == 0 && _consolation == 0) return showLoss(closed);
+    if (_totalWin == 0 && _consolation == 0) return _isTotalKnown ? showLoss(closed) : finish();
     auto summary = make<PopupFreeGameEndParamVO>();
     summary->win = _totalWin > 0 ? _totalWin : _consolation;
     summary->consolation = _totalWin == 0;

@@ -17,8 +17,7 @@ namespace zumo {
 class ActionStartFreePlays : public Action {
 protected:
     /// All have been played.
-    virtual void sumUp() { showSummary(); }
-    void showSummary();
+    virtual void sumUp();
 
     Inject<User> player;
 
@@ -45,6 +44,7 @@ private:
     /// What the server says of them: {freespin_remaining, bet_per_line, inventory_freespin_count,
     /// freeplay_consolation}. What it does not tell stays as it is, and so many are left.
     void update(const Value& inventory, std::int64_t left);
+    void showSummary();
     void showLoss(const Callback<const std::string&>& closed);
     void finish();
     /// From now on the player pays for himself.
@@ -54,6 +54,7 @@ private:
     Ref<SpinVO> _played;      ///< the latest
     std::int64_t _before = 0; ///< so many there were before it
     std::int64_t _totalWin = 0;
+    bool _isTotalKnown = true; ///< and not only what they have won since he came back
     std::int64_t _consolation = 0;
     CallPlace _consoled; ///< calls from here on tell a balance that holds it
     Ref<VistrelSprite> _message;

@@ -8,15 +8,14 @@ namespace zumo {
 
 /// What starts a bonus game: a win of the spin just made, or what an earlier visit left behind.
 struct BonusTrigger final : Object {
-    /// Won by a spin that has won so much besides.
-    BonusTrigger(Ref<BonusWinVO> win, std::int64_t currentWinnings);
+    explicit BonusTrigger(Ref<BonusWinVO> win);
     /// Goes on from the server's record of it.
     explicit BonusTrigger(Value record);
 
     const Ref<BonusWinVO> win; ///< nothing when it is resumed
     const std::string bonusGameId;
-    const Value initData;         ///< the server's record of the waiting game, or null
-    std::int64_t currentWinnings; ///< so far: a game before this one may have added to them
+    const Value initData;             ///< the server's record of the waiting game, or null
+    std::int64_t currentWinnings = 0; ///< when the game begins: another one before it may have added to them
 };
 
 /// Asks for a bonus game. Whatever becomes of it, a BonusGameCloseEvent follows, once.

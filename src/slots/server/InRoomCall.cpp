@@ -11,6 +11,8 @@ void AMFDataInRoomVO::fields(Fields& f) {
     f("user_tournament_id", user_tournament_id)("tournament_sfs_room_id", tournament_sfs_room_id);
 }
 
+std::int64_t wonInBonus(const Value& answer) { return whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]); }
+
 void AMFDataSFSVO::fields(Fields& f) {
     AMFDataInRoomVO::fields(f);
     f("player_id", player_id);

@@ -24,6 +24,9 @@ public:
     void fields(Fields& f) override;
 };
 
+/// What a bonus game itself has brought, as the answer to its end tells.
+std::int64_t wonInBonus(const Value& answer);
+
 /// For the calls that ask something about a player and his room.
 class AMFDataSFSVO final : public AMFDataInRoomVO {
 public:

@@ -4,6 +4,7 @@
 #include "slots/core/InternetEvent.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/server/InRoomCall.h"
 #include "slots/server/SocketEvents.h"
 
 namespace zumo {
@@ -12,6 +13,7 @@ namespace {
 
 constexpr std::string_view source = "ServerConnection";
 
+constexpr std::string_view isGone = "Server Connection Not Available"; ///< the line to the socket server
 constexpr double largestCode = 9999;
 constexpr int uncaught = static_cast<int>(ErrorCode::uncaught);
 
@@ -179,16 +181,25 @@ void ServerConnection::deliver(const Value& answer) {
     auto call = takeCurrent();
     if (!call) return; // a restart came in between
     sendNext();        // first, so that calls made by the callback queue behind those that were there before it
-    // What a spin or a bonus game has paid is his, though nobody is there to show it.
-    const bool isBalance = call->api != "BonusGame.gameStart" && present(answer["coins"]);
-    if (isBalance && call->place() < _left && endsWithRoom(*call))
-        dispatch<CoinsEvent>(CoinsEvent::BALANCE, call->place(), whole(answer["coins"]));
+    if (call->place() < _left && endsWithRoom(*call)) payAbsent(*call, answer);
     log::guarded(call->api, [&] { refused(answer) ? call->failure(answer) : call->success(answer); });
+}
+
+/// What a spin or a bonus game has paid is his, though nobody is there to show it. In a contest games bring no coins.
+void ServerConnection::payAbsent(const AMFCallVO& call, const Value& answer) {
+    if (call.api == "BonusGame.gameEnd") {
+        const auto* room = dynamic_cast<const AMFDataInRoomVO*>(call.params.get());
+        const auto won = room && room->user_tournament_id == 0 ? wonInBonus(answer) : 0;
+        if (won > 0) dispatch<CoinsEvent>(CoinsEvent::CREDIT, call.place(), won);
+    } else if (call.api != "BonusGame.gameStart" && present(answer["coins"])) {
+        dispatch<CoinsEvent>(CoinsEvent::BALANCE, call.place(), whole(answer["coins"]));
+    }
 }
 
 void ServerConnection::onBatchFailure(std::string_view why) {
     log::warn(source, "{}: {}", _current->api, why);
-    if (_isSfsCall && _socket->isSFSRequired) return onSocketLost();
+    if (_isSfsCall && _socket->isSFSRequired)
+        return endContest(_socket->hasJoined() ? "Server No Response - Time Out" : isGone);
     if (_isSfsCall) _sfsFail = true;
     if (++_retryCount <= MAX_RETRY) return send(true);
     log::error(source, "{} is given up", _current->api);
@@ -204,14 +215,13 @@ void ServerConnection::onSocketMessage(SocketEvent& message) {
 
 /// Who sits still in a tournament makes no call, and would look at dead standings.
 void ServerConnection::onLineLost() {
-    if (_socket->isSFSRequired) onSocketLost();
+    if (_socket->isSFSRequired) endContest(isGone);
 }
 
 /// The message leads the player out of his tournament, and the way out goes over HTTP.
-void ServerConnection::onSocketLost() {
+void ServerConnection::endContest(std::string_view why) {
     _socket->isSFSRequired = false;
-    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::socketServerNotAvailable,
-                         "Server Connection Not Available");
+    dispatch<ErrorEvent>(ApplicationEvent::HANDLE_ERROR, ErrorCode::socketServerNotAvailable, std::string(why));
     failAll(static_cast<int>(ErrorCode::socketServerNotAvailable));
 }
 

@@ -49,8 +49,9 @@ private:
     void onRoomJoined() { _sfsFail = false; }
     void onSocketMessage(SocketEvent& message);
     void onLineLost();
-    void onSocketLost();
+    void endContest(std::string_view why);
     void deliver(const Value& answer);
+    void payAbsent(const AMFCallVO& call, const Value& answer);
     void failAll(std::int64_t code);
     Ref<AMFCallVO> takeCurrent();
     void setSlow(bool isSlow);

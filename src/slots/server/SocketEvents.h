@@ -20,8 +20,7 @@ public:
 class SFSExtResponseEvent final : public SlotGameEvent {
 public:
     static constexpr EventType SFS_EXT_RESPONSE{"SFSExtResponseEvent.SFSExtResp"};
-    /// The reels are to stop here, before the spin's answer is in. Data: the "positions", and of which spin they are,
-    /// when the server says so: "room_id" and "bonus_game_id".
+    /// The reels are to stop here, before the spin's answer is in. Data: the "positions".
     static constexpr EventType STOP_POSITIONS{"SlotsMachineEvent.cascade_stop_position_fetched"};
 
     SFSExtResponseEvent(EventType type, std::string command, Value object)

@@ -15,8 +15,8 @@
 
 namespace zumo {
 
-BonusTrigger::BonusTrigger(Ref<BonusWinVO> win, std::int64_t currentWinnings)
-    : win(win), bonusGameId(win->bonusGameId), initData(win->bonusInitData), currentWinnings(currentWinnings) {}
+BonusTrigger::BonusTrigger(Ref<BonusWinVO> win)
+    : win(win), bonusGameId(win->bonusGameId), initData(win->bonusInitData) {}
 
 BonusTrigger::BonusTrigger(Value record)
     : bonusGameId(text(record["bonus_game_id"])), initData(record), currentWinnings(whole(record["current_win"])) {}
@@ -27,15 +27,12 @@ ActionList play(const RoomModel& room, const std::vector<Ref<BonusTrigger>>& gam
     for (auto& game : games) steps.add(room.getBonusActionList(game));
     return steps.add<ActionAfterBonusEnd>();
 }
-
-/// By the game itself, as the answer to its end tells.
-std::int64_t wonIn(const Value& answer) { return whole(answer["bonusActualWins"]) + whole(answer["jackpotWins"]); }
 } // namespace
 
 void ActionPlayBonusGames::execute() {
     if (spin().bonusWins.empty()) return actionCompleted();
     std::vector<Ref<BonusTrigger>> games;
-    for (auto& win : spin().bonusWins) games.push_back(make<BonusTrigger>(win, spin().win.totalWin));
+    for (auto& win : spin().bonusWins) games.push_back(make<BonusTrigger>(win));
     run(play(room->model(), games), [this](FlowEnd) { actionCompleted(); });
 }
 
@@ -62,7 +59,8 @@ void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
     for (auto& [key, value] : told.members()) inventory.set(key, value);
     // Not every server tells what all of them have won.
     const bool isSummedUp = present(told["freeplay_winnings"]);
-    if (!isSummedUp && present(told["freespin_remaining"])) inventory.set("freeplay_winnings", wonIn(*event.answer));
+    if (!isSummedUp && present(told["freespin_remaining"]))
+        inventory.set("freeplay_winnings", wonInBonus(*event.answer));
     if (isSummedUp || whole(inventory["freeplay_winnings"]) + whole(told["freeplay_consolation"]) > 0)
         opening.endsFreePlays = true;
 }
@@ -131,7 +129,7 @@ void ActionPlayBonusGame::onBonusGameEnd(BonusGameCloseEvent& event) {
 }
 
 void ActionPlayBonusGame::takeOver(const Value& answer) {
-    const auto won = wonIn(answer);
+    const auto won = wonInBonus(answer);
     spin().win.addBonus(answer);
     if (present(answer["score"])) spin().answer.set("score", answer["score"]);
     // What the spin itself has to tell is still to come.

@@ -53,12 +53,7 @@ void ActionGetSpinData::execute() {
 }
 
 void ActionGetSpinData::onEarlyStops(GameEvent& event) {
-    auto isOther = [&](const char* key, const std::string& own) {
-        return event.data().has(key) && text(event.data()[key]) != own;
-    };
-    if (spin().reels != SpinVO::Reels::turning || isOther("room_id", room->id()) ||
-        isOther("bonus_game_id", spin().settings->bonusGameId))
-        return;
+    if (spin().reels != SpinVO::Reels::turning) return;
     if (machine()->getSpinVO().haveClocks) return; // such reels stop on what the answer says to lie there
     spin().reels = SpinVO::Reels::stopping;
     machine()->updateStopPositions(event.data()["positions"]);

@@ -55,6 +55,16 @@ protected:
     bool says(std::string_view text) {
         return std::ranges::any_of(all<TextField>(), [&](auto* field) { return field->text() == text; });
     }
+    vec::Sprite& popups() { return *ui()->viewPort().flashDisplaysContainer; }
+    std::string said(std::string_view field) {
+        auto* words = popups().find<vec::TextField>(field);
+        return words ? words->text() : "";
+    }
+    void pressButton(std::string_view name) {
+        until(name, [&] { return popups().find(name) != nullptr; });
+        wait(0.5);
+        program.click(popups().find(name)->boundsIn(ui()->viewPort().nativeStage()).center());
+    }
     void expectTheServersCoins() { EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])); }
 
     std::vector<std::string> calls;
@@ -354,33 +364,23 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     calls.clear();
     const auto before = player().coins();
     pick("6");
-    auto& classic = *ui()->viewPort().flashDisplaysContainer;
-    auto press = [&](const char* button) {
-        until(button, [&] { return classic.find(button) != nullptr; });
-        wait(0.5);
-        program.click(classic.find(button)->boundsIn(ui()->viewPort().nativeStage()).center());
-    };
-    auto title = [&] {
-        auto* words = classic.find<vec::TextField>("txt_1");
-        return words ? words->text() : "";
-    };
     next(R"({"call": "GooglePlay.processCreditBuy", "err": 1})");
-    until("summary", [&] { return classic.find("bonus_retry_mc") != nullptr; });
+    until("summary", [&] { return popups().find("bonus_retry_mc") != nullptr; });
     wait(10); // it stays as long as he thinks
     const auto shown = player().coins();
-    press("bonus_retry_mc");
+    pressButton("bonus_retry_mc");
     EXPECT_GT(player().coins(), shown);
-    press("btn_1"); // too soon: it may have been meant for the summary
+    pressButton("btn_1"); // too soon: it may have been meant for the summary
     EXPECT_TRUE(device->asked("startPayment").empty());
-    press("btn_1"); // yes, for 99 cents
-    until("a pity", [&] { return classic.find("btn_1") && !classic.find("btn_2"); });
-    press("btn_1");
+    pressButton("btn_1"); // yes, for 99 cents
+    until("a pity", [&] { return popups().find("btn_1") && !popups().find("btn_2"); });
+    pressButton("btn_1");
     wait(0.5);
-    press("btn_1"); // once more: he has paid already
-    until("thanks", [&] { return title() == "Purchase Success!"; });
-    press("btn_1");
+    pressButton("btn_1"); // once more: he has paid already
+    until("thanks", [&] { return said("txt_1") == "Purchase Success!"; });
+    pressButton("btn_1");
     until("the next game",
-          [&] { return !classic.find("bonus_retry_mc") && inBonus() && all<BonusGame>()[0]->visible(); });
+          [&] { return !popups().find("bonus_retry_mc") && inBonus() && all<BonusGame>()[0]->visible(); });
     wait(1.5);
     touch();
     playBonus();
@@ -392,6 +392,31 @@ TEST_F(BonusPlayTest, AGameIsBoughtOnceMore) {
     wait(2); // the win counts up
     EXPECT_EQ(console().text(Console::win).text(),
               formatUint(player().coins() - before + get<SlotRoom>()->model().roomSpinVO->console->totalBet));
+}
+
+TEST_F(BonusPlayTest, WhoIsLedToTheLobbyWhileAGameEndsHasItsCoins) {
+    enter("205");
+    next(R"({"call": "BonusGame.gameEnd", "delay": 2000})");
+    calls.clear();
+    pick("6", R"("pays": [30])");
+    until("the end", [&] { return called("BonusGame.gameEnd") > 0; });
+    bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+    untilLobby();
+    ask("User.get"); // behind the end
+    expectTheServersCoins();
+}
+
+TEST_F(BonusPlayTest, WhoGetsCoinsForTheNextGameIsNotSentToTheMachine) {
+    enter("205");
+    pick("6");
+    next(R"({"call": "GooglePlay.processCreditBuy",
+             "answer": [{"status": 1, "purchase_state": 0, "reward": {"coins": 2000}}]})");
+    pressButton("bonus_retry_mc");
+    until("the price", [&] { return popups().find("btn_1") != nullptr; });
+    wait(2); // so that it is no mistake
+    pressButton("btn_1");
+    until("thanks", [&] { return said("txt_1") == "Purchase Success!"; });
+    EXPECT_EQ(said("txt_2"), "You have got 2,000 coins instead of the game.");
 }
 
 TEST_F(BonusPlayTest, AGameThatWaitsAndTheNextOfItsKindAreBothPaid) {

@@ -24,8 +24,8 @@ protected:
 
     bool inBonus() { return !all<BonusGame>().empty(); }
     /// Spins until symbols wait for a tap.
-    std::vector<TappedSymbol*> offered(const std::string& wish) {
-        next(fmt::format(R"({{"call": "Game.machineSpin", {}}})", wish));
+    std::vector<TappedSymbol*> offered(const std::string& wish, const char* call = "Game.machineSpin") {
+        next(fmt::format(R"({{"call": "{}", {}}})", call, wish));
         press(Console::spin);
         until("symbols to tap", [&] { return !all<TappedSymbol>().empty(); });
         return all<TappedSymbol>();
@@ -106,6 +106,41 @@ TEST_F(TappingPlayTest, WildsStayUntilTheLastFreeSpin) {
     untilOver();
     EXPECT_EQ(spins, 5);
     EXPECT_FALSE(stuck.empty());
+}
+
+TEST_F(TappingPlayTest, WildsLieThereWhenHeComesBack) {
+    next(R"({"stranger": 0})"); // others tell them with the next spin
+    const auto wilds = [this] {
+        std::set<std::size_t> cells;
+        const auto symbols = seen(); // the bonus's own machine is the last one
+        for (std::size_t cell = symbols.size() - 15; cell < symbols.size(); ++cell)
+            if (symbols[cell] == "241") cells.insert(cell - (symbols.size() - 15));
+        return cells;
+    };
+    int spins = 0;
+    count(BonusFreeSpinWinEvent::UPDATE, spins);
+    for (std::string machine : {"216", "8216"}) {
+        SCOPED_TRACE(machine);
+        enter(machine);
+        program.click(*offered(R"("bonus": "26", "spins": 5)", machine == "216" ? "Game.machineSpin" : "Game.spin")[0]);
+        spins = 0;
+        until("free spins", [&] {
+            program.click(start);
+            return spins == 3;
+        });
+        const auto before = wilds();
+        EXPECT_GE(before.size(), 2u);
+        bus().dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK, true);
+        untilLobby();
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
+        until("the others", [&] {
+            program.click(start);
+            return !all<BonusFreeSpinConsole>().empty();
+        });
+        EXPECT_EQ(wilds(), before);
+        untilOver();
+        leave();
+    }
 }
 
 TEST_F(TappingPlayTest, TilesPayWhatTheyShow) {

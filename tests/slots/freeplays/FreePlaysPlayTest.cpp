@@ -1,3 +1,4 @@
+#include "rules/ClassicRoom.h"
 #include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/freeplays/FreePlaySelection.h"
@@ -44,13 +45,22 @@ protected:
         until("free plays", [this] { return player().inventoryFreeGameCount == 10; });
         wait(0.5);
     }
-    void chooseMachine() {
+    void chooseMachine(std::int64_t count = 10) {
         program.click({1220, 150}); // and the tip that tells of them goes
+        for (auto i = player().inventoryFreeGameCount; i > count; --i) press("minus_btn_mc");
         press("btn_1");
         until("selection", [this] { return !all<FreePlaySelection>().empty(); });
         wait(3);
         pressPlay();
         until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    }
+    /// The next spin at this machine wins, or does not.
+    void nextIs(bool isLucky) {
+        auto& room = *get<SlotRoom>();
+        const auto stops =
+            stopsFor(room.id(), [&](auto& spin) { return (spin.won > 0) == isLucky && spin.started.empty(); });
+        const auto* call = isClassicRoom(room.entry()) ? "Game.spin" : "Game.machineSpin";
+        server.next(Value::record({{"call", call}, {"stops", stops}}));
     }
 };
 
@@ -76,24 +86,29 @@ TEST_F(FreePlaysPlayTest, TheTipWaitsUntilNothingLiesOverIt) {
     EXPECT_FALSE(isTold());
 }
 
-TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
+/// In newer rooms and in classic ones, also where the server tells no more than it must.
+class FreePlaysInRooms : public FreePlaysPlayTest, public testing::WithParamInterface<std::pair<const char*, bool>> {
+protected:
+    FreePlaysInRooms() {
+        const auto [lobby, isStranger] = GetParam();
+        next(fmt::format(R"({{"stranger": {}}})", int(isStranger)));
+        bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::CHANGE_LOBBY, lobby);
+        wait(1);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(All, FreePlaysInRooms,
+                         testing::Values(std::pair("1", true), std::pair("7", true), std::pair("7", false)));
+
+TEST_P(FreePlaysInRooms, AreAllPlayedAndTheCoinsAreRight) {
     std::string said;
     bus().addListener(FreePlaysMessageEvent::MESSAGE, game.get(),
                       [&](Event& event) { said = dynamic_cast<FreePlaysMessageEvent&>(event).message; });
     for (bool isLucky : {true, false}) {
-        program.click({1220, 150});
         const auto before = player().inventoryFreeGameCount;
-        for (auto i = before; i > 3; --i) press("minus_btn_mc");
-        press("btn_1");
-        until("selection", [this] { return !all<FreePlaySelection>().empty(); });
-        wait(3);
-        pressPlay();
-        until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+        chooseMachine(3);
         EXPECT_EQ(get<TakenFreePlays>()->count(), 3);
-        const auto machine = get<SlotRoom>()->id();
-        const auto stops =
-            stopsFor(machine, [&](auto& spin) { return (spin.won > 0) == isLucky && spin.started.empty(); });
-        for (int i = 0; i < 3; ++i) server.next(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}}));
+        EXPECT_EQ(isClassicRoom(get<SlotRoom>()->entry()), GetParam().first == std::string_view("7"));
+        for (int i = 0; i < 3; ++i) nextIs(isLucky);
         until("the end", [&] { return part(isLucky ? "free_game_win" : "btn_1"); });
         wait(0.2);
         EXPECT_FALSE(console().activated());
@@ -105,6 +120,22 @@ TEST_F(FreePlaysPlayTest, TheMachinePlaysThemAndTheCoinsAreRight) {
         EXPECT_EQ(player().inventoryFreeGameCount, before - 3);
         leave();
     }
+}
+
+TEST_P(FreePlaysInRooms, WhatTheyHadWonWhenHeWasCutOffIsNotForgotten) {
+    chooseMachine(2);
+    const auto machine = get<SlotRoom>()->id();
+    for (bool isLucky : {true, false}) nextIs(isLucky);
+    until("the second", [this] { return get<TakenFreePlays>()->count() == 1; });
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    logInAgain();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, machine);
+    until("the end", [this] {
+        return part("free_game_win") || part("btn_1") ||
+               (ui()->roomView() && ui()->roomView()->visible() && console().activated());
+    });
+    EXPECT_FALSE(part("btn_1")) << "he was lucky";
+    EXPECT_EQ(part("free_game_win") != nullptr, !GetParam().second) << "if the server tells";
 }
 
 /// An operator's gift may come over any lobby.
@@ -134,13 +165,7 @@ TEST_F(FreePlaysPlayTest, NothingIsSaidWhereNoneAreToBePlayed) {
 }
 
 TEST_F(FreePlaysPlayTest, AServerNeedNotTellWhatStaysAsItIs) {
-    program.click({1220, 150});
-    for (int i = 10; i > 3; --i) press("minus_btn_mc");
-    press("btn_1");
-    until("selection", [this] { return !all<FreePlaySelection>().empty(); });
-    wait(3);
-    pressPlay();
-    until("machine", [this] { return ui()->roomView() && ui()->roomView()->visible(); });
+    chooseMachine(3);
     std::set<std::int64_t> bets;
     bus().addListener(SlotMachinSpinEvent::SPIN, game.get(), [&](Event& event) {
         bets.insert(dynamic_cast<SlotMachinSpinEvent&>(event).settings->console->currentBet);

@@ -3,7 +3,9 @@
 #include "runtime/mvc/Context.h"
 #include "runtime/net/Amf.h"
 #include "slots/core/InternetEvent.h"
+#include "slots/core/PlayerEvents.h"
 #include "slots/core/ScreenEvents.h"
+#include "slots/server/InRoomCall.h"
 #include "tests/runtime/Pump.h"
 #include "tests/runtime/net/LocalServer.h"
 
@@ -236,20 +238,36 @@ TEST_F(ServerConnectionTest, ATournamentWithoutItsSocketEndsAndLetsThePlayerOut)
     EXPECT_EQ(heard.back(), "Game.leaveRoom + 1");
 }
 
-TEST_F(ServerConnectionTest, NobodyHearsOfASpinWhoseRoomIsLeft) {
-    struct SpinVO final : AMFDataVO {
-        std::optional<std::string> bonus;
-        void fields(Fields& f) override { f("bonus_game_id", bonus); }
+TEST_F(ServerConnectionTest, WhoHasLeftARoomHearsOnlyWhatHeHasWonThere) {
+    struct SpinVO final : AMFDataInRoomVO {
+        explicit SpinVO(std::int64_t contest = 0) { user_tournament_id = contest; }
+        void fields(Fields& f) override {
+            AMFDataInRoomVO::fields(f);
+            f("bonus_game_id", game);
+        }
+        std::string game;
     };
-    Gateway gateway([](const Value& batch) { return Gateway::reply(batch, 1); });
+    Gateway gateway([](const Value& batch) {
+        return Gateway::reply(batch,
+                              text(batch["requests"][0][0]) == "Game.machineSpin"
+                                  ? Value::record({{"coins", 500}})
+                                  : Value::record({{"totalWin", 90}, {"bonusActualWins", 30}, {"jackpotWins", 20}}));
+    });
     connect(gateway.url());
+    context->bus().addListener(UserModelUpdateEvent::UPDATE_USER_MODEL, context.get(), [this](Event& event) {
+        auto& coins = dynamic_cast<CoinsEvent&>(event);
+        heard.push_back((coins.updateEventType == CoinsEvent::CREDIT ? "+" : "=") + text(coins.data()));
+    });
     call("Game.machineSpin", make<SpinVO>());
-    call("Game.machineSpin", make<SpinVO>());
+    call("BonusGame.gameEnd", make<SpinVO>());
+    call("BonusGame.gameEnd", make<SpinVO>(7));
     call("Game.leaveRoom", make<AMFDataVO>());
     context->bus().dispatch<GameUIEvent>(GameUIEvent::LEAVE_ROOM);
-    waitFor(1);
-    EXPECT_THAT(heard, ElementsAre("Game.leaveRoom + 1"));
-    EXPECT_EQ(gateway.batches().size(), 3u);
+    waitFor(3);
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0] + " " + heard[1], "=500 +50");
+    EXPECT_TRUE(heard[2].starts_with("Game.leaveRoom"));
+    EXPECT_EQ(gateway.batches().size(), 4u);
 }
 
 } // namespace

@@ -211,7 +211,7 @@ TEST_F(TournamentPlayTest, LateStopsOfOneSpinDoNotStopTheNext) {
     enterContest(fruits);
     spin();
     next(R"({"push": "Machine_StopPositions", "data": {"positions": [3, 3, 3, 3, 3]}})");
-    wait(1);
+    ask("User.get"); // behind them
     int stops = 0;
     count(SlotMachineEvent::STOP_SPIN, stops);
     next(R"({"call": "Tournament.machineSpin", "delay": 1000})");
@@ -283,6 +283,16 @@ TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
     EXPECT_EQ(figures().pendingCredits, 390);
     EXPECT_EQ(figures().score, score);
     EXPECT_EQ(player().coins(), 24000);
+}
+
+TEST_F(TournamentPlayTest, ASpinWithoutAnAnswerIsNoLostLine) {
+    enterContest(fruits);
+    next(R"({"call": "Tournament.machineSpin", "drop": true})");
+    PlayedGame::press(Console::spin);
+    until("the news", [&] { return part("btn_1") != nullptr; });
+    EXPECT_EQ(dynamic_cast<vec::TextField&>(*part("txt_2")).text(), "Server No Response - Time Out");
+    press("btn_1");
+    untilLobby();
 }
 
 TEST_F(TournamentPlayTest, WhatHeHasWonIsHisWhenTheGameDiesInABonusGame) {
