@@ -5,6 +5,7 @@
 #include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
 #include "slots/popups/PopupPlaques.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/shell/LoadingScreens.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "slots/tournament/PopupTournament.h"
@@ -372,6 +373,62 @@ TEST_F(TournamentPlayTest, WhoHasTooFewCoinsMayBuySomeAndWhoHasJustEnoughPlays) 
     EXPECT_EQ(player().coins(), 0);
     spin();
     EXPECT_EQ(figures().pendingCredits, 390);
+}
+
+TEST_F(TournamentPlayTest, TheLastSpinGoesWithTheCreditsThatAreLeft) {
+    enterContest(fruits);
+    for (int credits : {5, 0}) { // a server may tell nothing of the last
+        next(fmt::format(R"({{"call": "Tournament.machineSpin", "answer": {{"pending_credits": {}}}}})", credits));
+        spin();
+    }
+    EXPECT_EQ(figures().pendingCredits, -5);
+    EXPECT_FALSE(console().button(Console::spin)->enabled());
+    EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+}
+
+TEST_F(TournamentPlayTest, WhoReadsTheRulesInAMachineLeavesItBeforeHePays) {
+    const auto invite = [this](const char* machine) {
+        enter(machine);
+        bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, fruits); // as an operator's popup does
+        until("rules", [&] { return part("play_btn") != nullptr; });
+        EXPECT_EQ(get<SlotRoom>()->id(), machine);
+    };
+    invite("101");
+    bool stays = true;
+    bus().addListener(LeavingEvent::LEAVING, game.get(), [&](Event& event) {
+        if (stays) dynamic_cast<LeavingEvent&>(event).hold()(false);
+    });
+    press("play_btn");
+    press("close_btn");
+    until("his machine", [&] { return get<PopupManager>()->onStage() == 0; });
+    spin();
+    EXPECT_EQ(player().coins(), serversCoins());
+    stays = false;
+    leave();
+
+    // Reels that turn are no hindrance. Where they are classic, they lead out another way.
+    for (int credits = 390; auto [machine, button] : {std::pair("101", "play_btn"), {"8101", "resume_btn"}}) {
+        SCOPED_TRACE(machine);
+        invite(machine);
+        bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
+        press(button);
+        untilPlaying();
+        EXPECT_TRUE(all<LobbyLoadingScreen>().empty());
+        spin();
+        EXPECT_EQ(figures().pendingCredits, credits);
+        EXPECT_EQ(player().coins(), serversCoins());
+        credits -= 10;
+        leave();
+    }
+
+    invite("101");
+    next(R"({"players": {"coins": 999}})"); // he has spent the others elsewhere
+    press("play_btn");
+    untilLobby();
+    until("the reason", [&] { return !all<PopupPlaquesView>().empty(); });
+    get<PopupManager>()->closeAllPopups();
+    EXPECT_EQ(player().coins(), 999);
+    EXPECT_TRUE(all<LobbyLoadingScreen>().empty());
 }
 
 TEST_F(TournamentPlayTest, WhoIsNotLetInHearsWhy) {
