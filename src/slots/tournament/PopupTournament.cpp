@@ -136,7 +136,6 @@ void PopupTournamentRuleMediator::onLeft(GameUIEvent& lobby) {
     _isAtTheDoor = true;
     state->show(GameState::Screen::entering);
     gameUI->cleanDisplay();
-    gameUI->createLobbyLoadingScreen();
     // Whom the server sends out loses this popup as well, in a moment.
     clock->after(0, this, endLeaving());
 }
