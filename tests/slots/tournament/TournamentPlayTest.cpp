@@ -406,12 +406,21 @@ TEST_F(TournamentPlayTest, WhoReadsTheRulesInAMachineLeavesItBeforeHePays) {
     stays = false;
     leave();
 
-    // Reels that turn are no hindrance. Where they are classic, they lead out another way.
-    for (int credits = 390; auto [machine, button] : {std::pair("101", "play_btn"), {"8101", "resume_btn"}}) {
+    // Whatever he plays there is no hindrance.
+    const std::tuple<const char*, const char*, const char*> plays[] = {
+        {"101", "Game.machineSpin", R"("stops": [1, 2, 3, 4, 5])"},
+        {"205", "Game.machineSpin", R"("bonus": "6")"},
+        {"211", "Game.machineSpin", R"("bonus": "19", "spins": 3)"},
+        {"8101", "Game.spin", R"("stops": [1, 2, 3, 4, 5])"},
+        {"8225", "Game.spin", R"("bonus": "13")"}};
+    for (int credits = 390; auto [machine, call, result] : plays) {
         SCOPED_TRACE(machine);
         invite(machine);
+        next(fmt::format(R"({{"call": "{}", {}}})", call, result));
         bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
-        press(button);
+        const bool isGame = std::string_view(result).starts_with(R"("bonus)");
+        if (isGame) until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        press(credits == 390 ? "play_btn" : "resume_btn");
         untilPlaying();
         EXPECT_TRUE(all<LobbyLoadingScreen>().empty());
         spin();
