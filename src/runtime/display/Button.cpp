@@ -74,6 +74,8 @@ void Button::onTouch(TouchEvent& event) {
     } else if (touch->phase == TouchPhase::ended && _pressed) {
         resetContents();
         dispatchTrigger();
+    } else if (touch->phase == TouchPhase::cancelled) {
+        forgetPress();
     }
 }
 

@@ -274,10 +274,17 @@ void Program::type(const std::string& text) { dispatch<KeyEvent>(TEXT, 0, text);
 void Program::activate(bool active) {
     if (active == _active) return;
     Turn turn;
-    if (!active) _stage->cancelTouch(_loop->realClock().milliseconds());
+    if (!active) cancelTouch();
     dispatch(active ? ACTIVATE : DEACTIVATE);
     _active = active;
     _loop->frameClock().pause(!active);
+}
+
+/// Whoever returns has long let go. The classic tree takes a release beside everything for that.
+void Program::cancelTouch() {
+    const auto now = _loop->realClock().milliseconds();
+    _stage->cancelTouch(now);
+    eachOverlay([&](Overlay& overlay) { overlay.pointer({PointerEvent::Action::release, {-1e6, -1e6}, now}); });
 }
 
 void Program::invoke(std::string reason, std::vector<std::string> arguments) {

@@ -136,6 +136,7 @@ private:
     void handle(const SDL_Event& event);
     void pointer(PointerEvent::Action action, Point pixels);
     bool isStray(PointerEvent::Action action, Point pixels, std::uint64_t now);
+    void cancelTouch();
     Point toPixels(Point at) const { return at * _scale + Point{_viewport.x, _viewport.y}; }
     void keyChange(int code, bool down);
     Point fitScreen();

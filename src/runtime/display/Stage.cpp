@@ -135,16 +135,18 @@ void Stage::move(Point at, std::uint64_t milliseconds) {
     send(_touched, _touched[0].get());
 }
 
-void Stage::release(Point at, std::uint64_t milliseconds) {
+void Stage::release(Point at, std::uint64_t milliseconds) { end(TouchPhase::ended, at, milliseconds); }
+
+void Stage::cancelTouch(std::uint64_t milliseconds) { end(TouchPhase::cancelled, _touch.at, milliseconds); }
+
+void Stage::end(TouchPhase how, Point at, std::uint64_t milliseconds) {
     if (_touched.empty()) return;
-    _touch.phase = TouchPhase::ended;
+    _touch.phase = how;
     _touch.previous = std::exchange(_touch.at, at);
     _touch.milliseconds = milliseconds;
     auto touched = std::exchange(_touched, {});
     send(touched, touched[0].get());
 }
-
-void Stage::cancelTouch(std::uint64_t milliseconds) { release({-1e6, -1e6}, milliseconds); }
 
 void Stage::hover(Point at, std::uint64_t milliseconds) {
     Turn turn;

@@ -33,7 +33,7 @@ public:
     void release(Point at, std::uint64_t milliseconds);
     /// The pointer is elsewhere, for example over something that lies above the stage.
     void leave(std::uint64_t milliseconds);
-    /// Ends a touch where it cannot trigger anything.
+    /// Ends a touch without a release. It triggers nothing.
     void cancelTouch(std::uint64_t milliseconds);
     /// Whether the object under the pointer asks for the hand.
     bool wantsHandCursor() const;
@@ -59,6 +59,7 @@ private:
     void tellObservers(F call);
     void listenToFrames(DisplayObject& object);
     static Chain chainOf(DisplayObject* object);
+    void end(TouchPhase how, Point at, std::uint64_t milliseconds);
     void send(const Chain& chain, DisplayObject* target, bool left = false);
     void hover(Point at, std::uint64_t milliseconds);
 

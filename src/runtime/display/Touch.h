@@ -4,7 +4,13 @@
 
 namespace zumo {
 
-enum class TouchPhase { hover, began, moved, ended };
+enum class TouchPhase {
+    hover,
+    began,
+    moved,
+    ended,
+    cancelled ///< taken from the player: it ends, and means nothing
+};
 
 /// The pointer, from the press to the release. It keeps the object on which it began as its target.
 struct Touch {

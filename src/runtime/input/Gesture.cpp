@@ -66,7 +66,8 @@ void Gesture::onTouch(TouchEvent& event) {
     case TouchPhase::hover: break;
     case TouchPhase::began: return touchBegan(touch.at, touch.milliseconds);
     case TouchPhase::moved: return touchMoved(touch.at, touch.milliseconds);
-    case TouchPhase::ended: return touchEnded(touch.at, touch.milliseconds);
+    case TouchPhase::ended:
+    case TouchPhase::cancelled: return touchEnded(touch.at, touch.milliseconds);
     }
 }
 

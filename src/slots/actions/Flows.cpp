@@ -50,6 +50,18 @@ void Flow::abort(ActionAbortionReason reason) {
     if (!_busy && !stepRuns()) advance();
 }
 
+void Flow::abandon() {
+    if (_over) return;
+    Ref<Flow> keep(this);
+    _told = _aborted = true;
+    _request.ended = {};
+    _request.steps.keepDuties(_next);
+    _current = nullptr;
+    advance();
+    _over = true;
+    _current = nullptr;
+}
+
 void Flow::end(FlowEnd how) {
     _over = true;
     tell(how);
@@ -75,11 +87,7 @@ void Flows::run(Object* owner, FlowRequest request) {
 }
 
 void Flows::abandonAll() {
-    for (auto& flow : std::exchange(_flows, {})) {
-        flow->_over = true;
-        flow->_request.ended = {};
-        flow->_current = nullptr;
-    }
+    for (auto& flow : std::exchange(_flows, {})) flow->abandon();
 }
 
 std::size_t Flows::running() const {

@@ -31,6 +31,8 @@ private:
     void stepEnded();
     /// Steps that would not be cut short finish, and duties are done, after its end has been told.
     void abort(ActionAbortionReason reason);
+    /// The same without waiting for anything that takes time, and without a word.
+    void abandon();
     void end(FlowEnd how);
     void tell(FlowEnd how);
     bool stepRuns() const { return _current && _current->status() == Action::Status::running; }
@@ -63,7 +65,8 @@ public:
         run(owner, {.steps = ActionList::of<A>(), .ended = std::move(ended)});
     }
 
-    /// Drops all flows where they stand; nobody is told. For a room that is being left.
+    /// Drops all flows where they stand, but for duties that can be done at once; nobody is told. For a room that is
+    /// being left.
     void abandonAll();
     std::size_t running() const;
 

@@ -31,6 +31,7 @@ void LobbyRoomClickCommand::execute() {
     expectAnswer();
     listen(SlotRoomEvent::ROOM_LOADING_LOGO_LOAD_COMPLETE, &LobbyRoomClickCommand::onLogo);
     gameUI->createRoomLoadingScreen(entry);
+    gameUI->removeLobbyLoadingScreen(); // when he is quicker than his lobby
     dispatch<GameUIEvent>(GameUIEvent::SHOW_ROOM, id);
     if (!tournament->isPlayedIn(id)) joinSocketRoom(text(entry["sfs_group_id"])); // there he is already
 }
@@ -77,10 +78,16 @@ void LobbyRoomClickCommand::onFailure() {
 void LobbyRoomClickCommand::backToLobby() {
     release();
     if (room->isOpen()) room->cleanUp();
+    gameUI->removeRoomLoadingScreen(); // he may go on to another machine
     dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
 }
 
 void JoinRoomCommand::execute() {
+    if (auto& entry = settings->getRoom(event<JoinRoomEvent>().id); holdsContests(entry)) { // a place there is paid for
+        dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE, make<PopupTournamentParamVO>(entry),
+                                                    true);
+        return;
+    }
     if (state->isInLobby()) return enter();
     // The way out is the one to the lobby, up to its door.
     expectAnswer();
@@ -90,7 +97,7 @@ void JoinRoomCommand::execute() {
 }
 
 void JoinRoomCommand::onLeft(GameUIEvent& lobby) {
-    if (!isContest()) lobby.stopImmediatePropagation();
+    lobby.stopImmediatePropagation();
     unlisten(GameUIEvent::SHOW_LOBBY, &JoinRoomCommand::onLeft);
     enter();
     answerArrived();
@@ -98,11 +105,6 @@ void JoinRoomCommand::onLeft(GameUIEvent& lobby) {
 
 void JoinRoomCommand::enter() {
     auto& room = event<JoinRoomEvent>();
-    if (isContest()) { // a place there is paid for
-        auto rules = make<PopupTournamentParamVO>(settings->getRoom(room.id));
-        dispatch<PopupRequest<PopupTournamentRule>>(PopupCreateEvent::CREATE, rules, true);
-        return;
-    }
     dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, room.id, room.sfsRoomId);
 }
 
@@ -138,7 +140,7 @@ void ShowLobbyCommand::onNoArt() {
 }
 
 void ShowLobbyCommand::onArt() {
-    if (!state->isInLobby()) return; // the player is quicker than his lobby
+    if (!state->isInLobby()) return; // the player is quicker
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, settings->getParam("lobby_bg_loop"),
                              SoundOptions{.loops = -1, .isBackground = true});
     dispatch<HUDUpdateEvent>(HUDUpdateEvent::SET_STATE, 1);

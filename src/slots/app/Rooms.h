@@ -36,12 +36,11 @@ class LobbyRoomClickCommand final : public SlotsCommand {
     Inject<SlotTournament> tournament;
 };
 
-/// Takes the player to a machine that somebody else named, wherever he is.
+/// Takes the player to a machine that somebody else named, wherever he is; to one with contests by its rules.
 class JoinRoomCommand final : public SlotsCommand {
     void execute() override;
     void onLeft(GameUIEvent& lobby);
     void enter();
-    bool isContest() const { return holdsContests(settings->getRoom(event<JoinRoomEvent>().id)); }
 
     Inject<GameState> state;
     Inject<ConfigManager> settings;

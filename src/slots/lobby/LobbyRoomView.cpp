@@ -35,7 +35,7 @@ void LobbyRoomView::showLoading() {
     if (_loading) _loading->cleanUp();
     _loading = make<VistrelSprite>();
     addChildAt(_loading, 0);
-    auto texture = _config->animationsPool->getTexture("room_icon_default_0001");
+    auto texture = _config->animationsPool->getTexture(defaultIcon());
     if (!texture) return;
     _loading->add<Image>(texture)->setAlpha(0.75);
     if (auto wheel = _config->getAnimation("loader_anim")) {
@@ -148,7 +148,7 @@ void LobbyRoomMediator::onLoad() {
 }
 
 void LobbyRoomMediator::show(Ref<Texture> picture) {
-    if (!picture) picture = config->animationsPool->getTexture("room_icon_default_0001");
+    if (!picture) picture = config->animationsPool->getTexture(view().defaultIcon());
     if (picture) view().showPicture(picture);
 }
 

@@ -23,6 +23,8 @@ public:
     /// Whether its picture has neither been asked for nor shown.
     bool canInitIconLoading() const { return !_wantsPicture; }
     void unloadIcon();
+    /// The common one.
+    virtual const char* defaultIcon() const { return "room_icon_default_0001"; }
     /// Marks it as asked for.
     void expectPicture() { _wantsPicture = true; }
     void showPicture(const Ref<Texture>& picture);

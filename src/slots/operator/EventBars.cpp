@@ -23,4 +23,10 @@ void EventBars::show(Weak<View>& bar, const Value& events, std::string_view type
     });
 }
 
+void ShowTaskCommand::execute() {
+    constexpr double glance = 2; // seconds, half of them until the message is there
+    expectAnswer();
+    clock->after(glance, this, [this] { answerArrived(); });
+}
+
 } // namespace zumo

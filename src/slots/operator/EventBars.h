@@ -1,5 +1,6 @@
 #pragma once
 
+#include "slots/core/SlotsCommand.h"
 #include "slots/operator/ChallengesBar.h"
 #include "slots/operator/CloversBar.h"
 #include "slots/operator/HeartsBar.h"
@@ -23,6 +24,12 @@ private:
     Inject<MachineSide> _side;
     Inject<ConfigManager> _config;
     Inject<Clock> _clock;
+};
+
+/// Whoever leaves the machine at once still sees what a task has brought him.
+class ShowTaskCommand final : public RoomCommand {
+    void execute() override;
+    Inject<Clock> clock;
 };
 
 } // namespace zumo

@@ -13,6 +13,8 @@ void installOperator(Context& context) {
     injector.mapSingleton<EventBars>();
     injector.get<AdminPopups>();
     injector.get<EventBars>();
+    for (auto task : {SpecialEventsEvent::CHALLENGE_COMPLETED, SpecialEventsEvent::CLOVERS_EARNED})
+        context.commands().map<ShowTaskCommand>(task);
     context.mediators().map<PopupSalesAndMessages, PopupSalesAndMessagesMediator>();
     context.mediators().map<ChristmasEvent2014View, ChristmasEvent2014Mediator>();
     context.mediators().map<ValentineEventView, ValentineEventMediator>();

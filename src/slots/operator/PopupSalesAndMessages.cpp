@@ -320,7 +320,7 @@ void PopupSalesAndMessagesMediator::carryOut(const Value& action) {
     // All others are done with their report, and close with its answer.
     static constexpr Step steps[] = {
         {"ROOM", enterRoom},
-        {"ROOM_TOURNAMENT", enterRoom}, // by its rules
+        {"ROOM_TOURNAMENT", enterRoom},
         {"BUY_COINS",
          [](Self& popup, const Value&) {
              popup.dispatch<StorePopupOpenEvent>(StorePopupOpenEvent::OPEN);

@@ -170,8 +170,7 @@ void ConsoleSpin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
 void ConsoleSpin::spin() {
     auto& vo = console();
     dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_SOUND, "coinTally");
-    const auto price = purse->price(vo);
-    if (price <= 0 || purse->content() < price) {
+    if (!purse->canPay(vo)) {
         view().setAutoSpin(false);
         spinEnd->unlock();
         return showLowCoins();
@@ -184,6 +183,7 @@ void ConsoleSpin::spin() {
     const bool isHurried = vo.isAutoSpinActive || room->model().socialRound;
     spin->maxWinLineAnimationCount = isHurried ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
+    const auto price = purse->price(vo);
     if (purse->holdsCoins()) dispatch<QelGameEvent>(QelGameEvent::QEL_GAME_EVENT, QelGameEvent::BET_PLACED, price);
     // The stake is gone at once; the server's answer then tells the true balance.
     purse->add(CallPlace::next(), -price);

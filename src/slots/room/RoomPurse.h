@@ -13,6 +13,8 @@ public:
     virtual std::int64_t content() const;
     /// What a spin takes out of it.
     virtual std::int64_t price(const ConsoleVO& console) const { return console.totalBet; }
+    /// Whether there is enough in it for that.
+    virtual bool canPay(const ConsoleVO& console) const { return price(console) > 0 && content() >= price(console); }
     /// Whether coins are what it holds: the publisher's host keeps account of those, and of nothing else.
     virtual bool holdsCoins() const { return true; }
     /// With a minus for what is taken out.

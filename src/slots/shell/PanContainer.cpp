@@ -27,6 +27,7 @@ void PanContainer::onTouch(TouchEvent& event) {
         if (_active) moveBy(touch->in(*this) - touch->previousIn(*this));
         break;
     case TouchPhase::ended:
+    case TouchPhase::cancelled:
         _active = false;
         content->setTouchable(true);
         break;

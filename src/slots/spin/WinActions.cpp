@@ -16,15 +16,16 @@ namespace zumo {
 
 void ActionShowSpaghetti::execute() {
     auto mode = room->model().paysAllWays() ? WinMode::lineAllWay : WinMode::line;
-    std::vector<Ref<WinLineVO>> lines;
-    std::ranges::copy_if(result().wins, std::back_inserter(lines), [&](auto& win) { return win->mode == mode; });
-    if ((countsAll ? result().wins.size() : lines.size()) < 2) return actionCompleted();
-    dispatch<WinEvent>(WinEvent::SHOW_SPAGHETTI, spin().machineId, lines);
-    after(1, [this, lines] {
-        dispatch<WinEvent>(WinEvent::HIDE_SPAGHETTI, spin().machineId, lines);
+    std::ranges::copy_if(result().wins, std::back_inserter(_lines), [&](auto& win) { return win->mode == mode; });
+    if ((countsAll ? result().wins.size() : _lines.size()) < 2) return actionCompleted();
+    dispatch<WinEvent>(WinEvent::SHOW_SPAGHETTI, spin().machineId, _lines);
+    after(1, [this] {
+        hide();
         actionCompleted();
     });
 }
+
+void ActionShowSpaghetti::hide() { dispatch<WinEvent>(WinEvent::HIDE_SPAGHETTI, spin().machineId, _lines); }
 
 void ActionUpdateBalance::execute() {
     auto later = stillToWin();

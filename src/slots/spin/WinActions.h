@@ -13,6 +13,13 @@ public:
 
 private:
     void execute() override;
+    bool shouldAbortForThisReason(ActionAbortionReason reason) const override {
+        return reason == ActionAbortionReason::BACK_TO_LOBBY;
+    }
+    void abortExecution() override { hide(); }
+    void hide();
+
+    std::vector<Ref<WinLineVO>> _lines;
 };
 
 /// Gives the player what he won.

@@ -11,6 +11,7 @@
 #include "slots/core/Sounds.h"
 #include "slots/lobby/SlotsLobbiesModel.h"
 #include "slots/promotions/SalesAndMessagesEvent.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/store/StoreEvents.h"
 #include "slots/tournament/TournamentEvents.h"
 
@@ -63,8 +64,9 @@ void PopupTournamentMediator::playAgain(const Value& roomId) {
 }
 
 void PopupTournamentRuleMediator::open() {
-    // A new entry ends the one that he may still have there: first see.
-    if (tournament->pendingVO()) return PopupTournamentMediator::open();
+    // A new entry ends the one that he may still have there, or is playing: first see.
+    const bool isPlaying = tournament->isPlayedIn(text(data()["id"])) && !tournament->isTournamentCompleted();
+    if (tournament->pendingVO() && !isPlaying) return PopupTournamentMediator::open();
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA,
                                      Callback<>(this, [this] { PopupTournamentMediator::open(); }));
 }
@@ -112,18 +114,54 @@ void PopupTournamentRuleMediator::setBusy(bool busy) {
         if (button) busy ? button->selectedMode() : button->resetMode();
 }
 
-void PopupTournamentRuleMediator::press(void (PopupTournamentRuleMediator::*action)()) {
+void PopupTournamentRuleMediator::press(Step action) {
     if (_isBusy) return;
     setBusy(true);
     playSound(sound::SELECT, "tournament_btn_select");
     (this->*action)();
 }
 
+/// Out of the machine where he is, up to the lobby's door. He may stay there after all: until then he has paid nothing.
+bool PopupTournamentRuleMediator::leavesFirst(Step next) {
+    if (_isAtTheDoor || state->isInLobby() || canPlayAgain()) return false;
+    _next = next;
+    listen(GameUIEvent::SHOW_LOBBY, &PopupTournamentRuleMediator::onLeft, 1);
+    listen(LeavingEvent::STAYS, &PopupTournamentRuleMediator::onStays);
+    dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    return true;
+}
+
+void PopupTournamentRuleMediator::onLeft(GameUIEvent& lobby) {
+    lobby.stopImmediatePropagation();
+    _isAtTheDoor = true;
+    state->show(GameState::Screen::entering);
+    gameUI->cleanDisplay();
+    // Whom the server sends out loses this popup as well, in a moment.
+    clock->after(0, this, endLeaving());
+}
+
+void PopupTournamentRuleMediator::onStays() {
+    endLeaving();
+    setBusy(false);
+}
+
+PopupTournamentRuleMediator::Step PopupTournamentRuleMediator::endLeaving() {
+    unlisten(GameUIEvent::SHOW_LOBBY, &PopupTournamentRuleMediator::onLeft);
+    unlisten(LeavingEvent::STAYS, &PopupTournamentRuleMediator::onStays);
+    return std::exchange(_next, nullptr);
+}
+
+/// Nothing has come of it.
+void PopupTournamentRuleMediator::showLobby() {
+    if (std::exchange(_isAtTheDoor, false)) dispatch<GameUIEvent>(GameUIEvent::SHOW_LOBBY);
+}
+
 void PopupTournamentRuleMediator::play() {
-    if (player->coins() < whole(data()["entry_cost"]))
-        showLowCoins();
-    else
-        join();
+    if (player->coins() < whole(data()["entry_cost"])) {
+        showLobby();
+        return showLowCoins();
+    }
+    if (!leavesFirst(&PopupTournamentRuleMediator::play)) join();
 }
 
 void PopupTournamentRuleMediator::showLowCoins() {
@@ -159,6 +197,7 @@ void PopupTournamentRuleMediator::onJoined(const Value& answer) {
 }
 
 void PopupTournamentRuleMediator::resume() {
+    if (leavesFirst(&PopupTournamentRuleMediator::resume)) return;
     SFSJoinObject wish(text(data()["sfs_group_id"]), static_cast<int>(whole(_pending["sfs_room_id"])));
     wish.fields.set("extnName", "ResumeTournament");
     for (auto [id, type] : {std::pair{"sfs_room_id", SocketType::integer},
@@ -215,6 +254,7 @@ void PopupTournamentRuleMediator::sayUnavailable() {
 
 /// Whoever is in the lobby is among its people.
 void PopupTournamentRuleMediator::backToLobbyRoom() {
+    if (_isAtTheDoor) return showLobby(); // which leads him there
     if (room->isOpen()) return;
     for (auto& lobby : injector().get<SlotsLobbiesModel>()->getLobbiesData())
         if (whole(lobby["lobby_type_id"]) == static_cast<int>(LobbyType::TOURNAMENT))
@@ -223,7 +263,7 @@ void PopupTournamentRuleMediator::backToLobbyRoom() {
 
 void PopupTournamentRuleMediator::enterRoom() {
     const Value entry = data();
-    const bool isThere = isInItsRoom();
+    const bool isThere = room->id() == text(entry["id"]);
     if (auto* pending = tournament->pendingVO()) pending->removePendingRoomDataByID(entry["id"]);
     _isIn = true;
     freePlays->drop(); // which are for machines
@@ -239,12 +279,14 @@ void PopupTournamentRuleMediator::enterRoom() {
 }
 
 void PopupTournamentRuleMediator::leave() {
-    if (!_isBusy) view().close();
+    if (!_isBusy || _next) view().close(); // before he has left a machine he may think better of it
 }
 
-/// In the machine the last contest is over, and nothing else is left to do there.
 void PopupTournamentRuleMediator::popupCloseListener() {
-    if (!_isIn && isInItsRoom()) dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
+    if (_isIn) return;
+    showLobby();
+    // Where the last contest is over, nothing else is left to do.
+    if (canPlayAgain()) dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);
 }
 
 void PopupTournamentEndMediator::fill() {

@@ -5,6 +5,7 @@
 #include "slots/player/TakenFreePlays.h"
 #include "slots/room/SlotRoom.h"
 #include "slots/settings/ConfigManager.h"
+#include "slots/shell/GameUI.h"
 #include "slots/shell/Popup.h"
 #include "slots/tournament/SlotTournament.h"
 
@@ -75,8 +76,11 @@ private:
     Ref<ImageHolderVO> _face, _roomIcon;
 };
 
-/// Takes the player into a contest: he pays, joins, and enters the machine. One thing at a time.
+/// Takes the player into a contest: he leaves the machine where he is, pays, joins, and enters the other. One thing at
+/// a time.
 class PopupTournamentRuleMediator final : public PopupTournamentMediator {
+    using Step = void (PopupTournamentRuleMediator::*)();
+
     void open() override;
     std::string part() const override { return "tournamentRules"; }
     void fill() override;
@@ -86,7 +90,13 @@ class PopupTournamentRuleMediator final : public PopupTournamentMediator {
     /// In the place of the "$" that the art has there.
     void insert(const char* field, const char* setting) const;
     void setBusy(bool busy);
-    void press(void (PopupTournamentRuleMediator::*action)());
+    void press(Step action);
+
+    bool leavesFirst(Step next);
+    void onLeft(GameUIEvent& lobby);
+    void onStays();
+    Step endLeaving();
+    void showLobby();
 
     void play();
     void showLowCoins();
@@ -98,18 +108,23 @@ class PopupTournamentRuleMediator final : public PopupTournamentMediator {
     void sayUnavailable();
     void enterRoom();
     void backToLobbyRoom();
-    bool isInItsRoom() const { return room->id() == text(data()["id"]); }
+    /// In its machine, where his last contest is over.
+    bool canPlayAgain() const { return tournament->isTournamentCompleted() && room->id() == text(data()["id"]); }
 
     Value _pending; ///< what he could go on with, or null
     std::int64_t _paid = 0;
     CallPlace _payment;
     bool _isBusy = false, _isIn = false;
+    Step _next = nullptr;      ///< when he has left the machine
+    bool _isAtTheDoor = false; ///< of the lobby, which is not shown yet
     Ref<MovieclipButton> _play, _resume;
     Ref<BuddySpriteList> _prizes;
     Inject<SlotTournament> tournament;
     Inject<SmartFoxConnector> socket;
     Inject<BuddyLoadAsset> faces;
     Inject<TakenFreePlays> freePlays;
+    Inject<GameState> state;
+    Inject<GameUI> gameUI;
     Inject<Clock> clock;
 };
 

@@ -1,6 +1,5 @@
 #include "slots/tournament/TournamentLeaderBoard.h"
 
-#include "runtime/core/Json.h"
 #include "slots/core/Formats.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/toolkit/MovieclipButton.h"
@@ -45,7 +44,7 @@ void LeaderBoardPlayer::update(const Ref<TournamentPlayerVO>& player) {
 
 void TournamentLeaderBoard::init(const ConfigManager& config, const std::string& ownPicture, BuddyLoadAsset& pictures) {
     const Places places;
-    auto assets = parseJson(config.getParam("tournament_inGame_assetsConfig"), "tournament_inGame_assetsConfig");
+    auto assets = config.getRecord("tournament_inGame_assetsConfig");
     auto art = [&](const char* name) {
         auto found = config.animationsPool->getAnimation(text(assets["assetIds"][name]));
         if (!found) throw std::runtime_error(fmt::format("the standings have no \"{}\"", name));

@@ -1,6 +1,5 @@
 #include "slots/tournament/TournamentLobby.h"
 
-#include "runtime/core/Json.h"
 #include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/core/Sounds.h"
@@ -87,7 +86,7 @@ void TournamentRoomMediator::onChosen() {
 
 void TournamentStatsBar::init(const ConfigManager& config) {
     auto row = SlotViewConfig::row(G::LOBBY_TOURNAMENT_STATS_BAR);
-    auto assets = parseJson(config.getParam("tournament_myStats_config"), "tournament_myStats_config");
+    auto assets = config.getRecord("tournament_myStats_config");
     auto art = [&](const char* name) {
         auto found = config.animationsPool->getAnimation(text(assets[name]));
         if (!found) throw std::runtime_error(fmt::format("the bar of contests has no \"{}\"", name));

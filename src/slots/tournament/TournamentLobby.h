@@ -6,10 +6,17 @@
 
 namespace zumo {
 
-/// A kind of contest. Leads to the rooms where it is held.
-class TournamentModeView final : public LobbyRoomView {
+/// What stands in the lobby of contests.
+class TournamentTile : public LobbyRoomView {
 public:
-    explicit TournamentModeView(const Value& entry) : LobbyRoomView(entry, false) {}
+    using LobbyRoomView::LobbyRoomView;
+    const char* defaultIcon() const override { return "tornament_room_icon_default_0001"; } // as the sheets spell it
+};
+
+/// A kind of contest. Leads to the rooms where it is held.
+class TournamentModeView final : public TournamentTile {
+public:
+    explicit TournamentModeView(const Value& entry) : TournamentTile(entry, false) {}
 
 private:
     Ref<Animation> playButton() const override;
@@ -20,11 +27,11 @@ class TournamentModeMediator final : public LobbyRoomMediator {
 };
 
 /// A room where contests are held: what it costs to play there, and what can be won.
-class TournamentRoomView final : public LobbyRoomView {
+class TournamentRoomView final : public TournamentTile {
 public:
     enum ButtonMode { unknown, select, resume };
 
-    using LobbyRoomView::LobbyRoomView;
+    using TournamentTile::TournamentTile;
     void changeBtnMode(ButtonMode mode);
     ButtonMode tournamentBtnMode() const { return _mode; }
 

@@ -1,6 +1,5 @@
 #include "slots/tournament/TournamentRoom.h"
 
-#include "runtime/core/Json.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/Formats.h"
 #include "slots/room/Layout.h"
@@ -69,7 +68,7 @@ TournamentConsole::TournamentConsole()
                          &classOf<ConsoleSpin>(), &classOf<ConsoleHelp>(), &classOf<TournamentEnding>()}}) {}
 
 void TournamentNumbers::start() {
-    auto assets = parseJson(config->getParam("tournament_inGame_assetsConfig"), "tournament_inGame_assetsConfig");
+    auto assets = config->getRecord("tournament_inGame_assetsConfig");
     if (auto ground = room->picture(text(assets["assetIds"]["console_white"]))) {
         auto place = SlotViewConfig::point(Room::TOURNAMENT_CONSOLE);
         auto image = make<Image>(ground);

@@ -26,6 +26,8 @@ class TournamentCalls final : public MachineCalls {
 class TournamentPurse final : public RoomPurse {
     std::int64_t content() const override { return tournament->console().pendingCredits; }
     std::int64_t price(const ConsoleVO&) const override { return tournament->console().creditsPerSpin; }
+    /// The last spin goes with what is left.
+    bool canPay(const ConsoleVO&) const override { return content() > 0; }
     bool holdsCoins() const override { return false; }
     void add(CallPlace, std::int64_t credits) override { tournament->setCredits(content() + credits); }
     void set(CallPlace, std::int64_t) override {} // the balance that it tells is that of his coins

@@ -2,6 +2,8 @@
 #include "runtime/display/FrameClip.h"
 #include "runtime/display/ParticleSystem.h"
 #include "runtime/display/Program.h"
+#include "runtime/vector/Shape.h"
+#include "runtime/vector/Stage.h"
 
 #include <cairo.h>
 #include <gtest/gtest.h>
@@ -269,4 +271,28 @@ TEST(ProgramTest, speaks_like_a_phone) {
     EXPECT_EQ(game->heard, (std::vector<std::string>{"zumo://room/101", "back", "é", "deactivate", "activate"}));
     EXPECT_NEAR(program.loop().frameClock().now(), 1, 1e-6);
     EXPECT_NEAR(program.loop().realClock().now(), 6, 1e-6);
+}
+
+TEST(ProgramTest, forgets_what_is_held_when_it_goes_to_the_background) {
+    Program program({.offscreen = true});
+    auto button = program.stage().add<Button>(Texture::filled(0xFFFFFF, 100, 50));
+    auto classic = make<vec::Stage>();
+    auto other = classic->add<vec::Sprite>();
+    other->add<vec::Shape>(Rectangle{0, 200, 100, 50});
+    program.addOverlay(classic.get());
+    int pressed = 0;
+    button->addListener(Button::TRIGGERED, button.get(), [&](Event&) { ++pressed; });
+    other->addListener(vec::MouseEvent::CLICK, other.get(), [&](Event&) { ++pressed; });
+    for (Point at : {Point{50, 25}, {50, 225}}) {
+        pressed = 0;
+        program.press(at);
+        program.activate(false);
+        program.activate(true);
+        program.release(at);
+        EXPECT_EQ(pressed, 0);
+        program.advance(1);
+        program.click(at);
+        EXPECT_EQ(pressed, 1);
+    }
+    program.removeOverlay(classic.get());
 }

@@ -180,6 +180,10 @@ TEST_F(FlowsTest, DutiesAreDoneAlsoAfterAnAbort) {
     clock->advanceTime(1);
     EXPECT_EQ(diary->text, "()$");
     EXPECT_EQ(ends, std::vector{FlowEnd::aborted});
+    run(steps, [](auto&) { return true; });
+    abort(Reason::BACK_TO_LOBBY);
+    flows->abandonAll();
+    EXPECT_EQ(diary->text, "()$($") << "nobody waits for the rest";
 }
 
 TEST_F(FlowsTest, APlaceThatIsMissingIsAMistake) {

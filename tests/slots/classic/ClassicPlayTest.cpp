@@ -196,19 +196,30 @@ TEST_F(ClassicPlayTest, AGameThatIsStillOwedBeginsAfterTheNextSpinOrVisit) {
     }
 }
 
-TEST_F(ClassicPlayTest, WhoPlaysOnAtOnceHearsOfATaskThatHeHasCompleted) {
+TEST_F(ClassicPlayTest, WhoPlaysOnOrLeavesAtOnceHearsOfATaskThatHeHasCompleted) {
     enter("8101");
+    const auto stops = stopsFor("8101", [](auto& spin) {
+        return spin.won > 0 && spin.won < spin.bet.total() && spin.landings[0].wins.size() > 1; // shown together first
+    });
     int told = 0;
     count(SpecialEventsEvent::CHALLENGE_COMPLETED, told);
-    const auto stops = stopsFor("8101", [](auto& spin) { return spin.won > 0 && spin.won < spin.bet.total(); });
-    server.next(Value::record({{"call", "Game.spin"}, {"stops", stops}, {"answer", parseJson(R"({"special_data": [
-        {"type": "challenge", "data": {"display_message": "Done", "coins": 500, "challenge_id": 1}}]})")}}));
-    press(Console::spin);
-    until("his turn", [&] { return !console().activated(); });
-    until("his turn", [&] { return console().activated(); });
-    press(Console::spin);
-    finishSpin();
-    EXPECT_EQ(told, 1);
+    for (bool leaves : {false, true}) {
+        SCOPED_TRACE(leaves);
+        told = 0;
+        server.next(Value::record({{"call", "Game.spin"}, {"stops", stops}, {"answer", parseJson(R"({"special_data": [
+            {"type": "challenge", "data": {"display_message": "Done", "coins": 500, "challenge_id": 1}}]})")}}));
+        press(Console::spin);
+        until("his turn", [&] { return !console().activated(); });
+        until("his turn", [&] { return console().activated(); });
+        if (leaves) {
+            leave();
+            EXPECT_EQ(player().coins(), coinsAtServer() + 500) << "which the test has made up";
+        } else {
+            press(Console::spin);
+            finishSpin();
+        }
+        EXPECT_EQ(told, 1);
+    }
 }
 
 /// Each room with its bonus games, as the server knows them.

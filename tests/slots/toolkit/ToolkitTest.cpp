@@ -60,6 +60,20 @@ TEST_F(ButtonTest, TellsTapsAndLongPressesApart) {
     EXPECT_EQ(hold(0.3), "");
 }
 
+TEST_F(ButtonTest, ForgetsAPressThatIsTakenAway) {
+    button->setLongPress(true);
+    for (double held : {0.3, 1.2}) {
+        stage->press({50, 20}, 0);
+        stage->advance(held);
+        heard.clear();
+        stage->cancelTouch(0);
+        stage->advance(2);
+        stage->release({50, 20}, 0);
+        EXPECT_EQ(heard, "") << held;
+        EXPECT_EQ(hold(0.3), "tap ");
+    }
+}
+
 TEST(MovieclipButtonTest, LooksAsItIsTouched) {
     auto stage = make<vec::Stage>();
     auto clip = make<vec::Clip>();

@@ -5,6 +5,7 @@
 #include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
 #include "slots/popups/PopupPlaques.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/shell/LoadingScreens.h"
 #include "slots/store/PopupBuyCoins.h"
 #include "slots/tournament/PopupTournament.h"
@@ -382,6 +383,71 @@ TEST_F(TournamentPlayTest, WhoHasTooFewCoinsMayBuySomeAndWhoHasJustEnoughPlays) 
     EXPECT_EQ(player().coins(), 0);
     spin();
     EXPECT_EQ(figures().pendingCredits, 390);
+}
+
+TEST_F(TournamentPlayTest, TheLastSpinGoesWithTheCreditsThatAreLeft) {
+    enterContest(fruits);
+    for (int credits : {5, 0}) { // a server may tell nothing of the last
+        next(fmt::format(R"({{"call": "Tournament.machineSpin", "answer": {{"pending_credits": {}}}}})", credits));
+        spin();
+    }
+    EXPECT_EQ(figures().pendingCredits, -5);
+    EXPECT_FALSE(console().button(Console::spin)->enabled());
+    EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+}
+
+TEST_F(TournamentPlayTest, WhoReadsTheRulesInAMachineLeavesItBeforeHePays) {
+    const auto invite = [this](const char* machine) {
+        enter(machine);
+        bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, fruits); // as an operator's popup does
+        until("rules", [&] { return part("play_btn") != nullptr; });
+        EXPECT_EQ(get<SlotRoom>()->id(), machine);
+    };
+    invite("101");
+    bool stays = true;
+    bus().addListener(LeavingEvent::LEAVING, game.get(), [&](Event& event) {
+        if (stays) dynamic_cast<LeavingEvent&>(event).hold()(false);
+    });
+    press("play_btn");
+    press("close_btn");
+    until("his machine", [&] { return get<PopupManager>()->onStage() == 0; });
+    spin();
+    EXPECT_EQ(player().coins(), serversCoins());
+    stays = false;
+    leave();
+
+    // Whatever he plays there is no hindrance.
+    const std::tuple<const char*, const char*, const char*> plays[] = {
+        {"101", "Game.machineSpin", R"("stops": [1, 2, 3, 4, 5])"},
+        {"205", "Game.machineSpin", R"("bonus": "6")"},
+        {"211", "Game.machineSpin", R"("bonus": "19", "spins": 3)"},
+        {"8101", "Game.spin", R"("stops": [1, 2, 3, 4, 5])"},
+        {"8225", "Game.spin", R"("bonus": "13")"}};
+    for (int credits = 390; auto [machine, call, result] : plays) {
+        SCOPED_TRACE(machine);
+        invite(machine);
+        next(fmt::format(R"({{"call": "{}", {}}})", call, result));
+        bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
+        const bool isGame = std::string_view(result).starts_with(R"("bonus)");
+        if (isGame) until("bonus game", [&] { return !all<BonusGame>().empty(); });
+        press(credits == 390 ? "play_btn" : "resume_btn");
+        untilPlaying();
+        EXPECT_TRUE(all<LobbyLoadingScreen>().empty());
+        spin();
+        EXPECT_EQ(figures().pendingCredits, credits);
+        EXPECT_EQ(player().coins(), serversCoins());
+        credits -= 10;
+        leave();
+    }
+
+    invite("101");
+    next(R"({"players": {"coins": 999}})"); // he has spent the others elsewhere
+    press("play_btn");
+    untilLobby();
+    until("the reason", [&] { return !all<PopupPlaquesView>().empty(); });
+    get<PopupManager>()->closeAllPopups();
+    EXPECT_EQ(player().coins(), 999);
+    EXPECT_TRUE(all<LobbyLoadingScreen>().empty());
 }
 
 TEST_F(TournamentPlayTest, WhoIsNotLetInHearsWhy) {
