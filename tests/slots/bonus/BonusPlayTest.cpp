@@ -281,21 +281,28 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_FALSE(get<SlotRoom>()->model().paysAllWays());
 }
 
-TEST_F(BonusPlayTest, CoinsFromAPickLetAutoSpinGoOnByItself) {
+TEST_F(BonusPlayTest, APickLetsAutoSpinGoOnByItself) {
     enter("205");
-    calls.clear();
-    next(R"({"call": "Game.machineSpin", "bonus": "6", "pick": 8})");
-    const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
-    program.press(button);
-    until("bonus game", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
-    program.release(button);
-    wait(1.5);
-    touch();
-    until("next spin", [&] { return called("Game.machineSpin") == 2; });
-    EXPECT_FALSE(inBonus());
-    press(Console::autoSpin);
-    finishSpin();
-    expectTheServersCoins();
+    const struct {
+        const char *bonus, *brings;
+        std::size_t freeSpins;
+    } games[] = {{"6", R"("pick": 8)", 0}, {"7", R"("spins": 1)", 1}};
+    for (auto& game : games) {
+        SCOPED_TRACE(game.bonus);
+        calls.clear();
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", {}}})", game.bonus, game.brings));
+        const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
+        program.press(button);
+        until("bonus game", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        program.release(button);
+        wait(1.5);
+        touch();
+        until("next spin", [&] { return called("Game.machineSpin") == game.freeSpins + 2; });
+        EXPECT_FALSE(inBonus());
+        press(Console::autoSpin);
+        finishSpin();
+        expectTheServersCoins();
+    }
 }
 
 TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
