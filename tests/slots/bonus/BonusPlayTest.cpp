@@ -316,6 +316,11 @@ TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
     EXPECT_TRUE(says("crab is your extra wild symbol!"));
     until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
     EXPECT_EQ(backgrounds, 0) << "they are played in the same room";
+    const auto face = get<SlotRoom>()->art()->texture("symbol_crab_wild_0001");
+    ASSERT_TRUE(face);
+    EXPECT_TRUE(std::ranges::any_of(all<ReelView>(), [&](auto* reel) {
+        return std::ranges::any_of(reel->vo().strip, [&](auto& symbol) { return symbol->shown().image == face; });
+    }));
     playBonus();
 }
 
