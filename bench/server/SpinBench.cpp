@@ -55,7 +55,7 @@ void spins(benchmark::State& state) {
     }
     for (auto _ : state) {
         auto start = std::chrono::steady_clock::now();
-        if (!client.spin("1", 1, 1).has("stops")) state.SkipWithError("no answer");
+        if (!client.spin("1", 1, 3).has("stops")) state.SkipWithError("no answer");
         own.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
     state.SetItemsProcessed(state.iterations());

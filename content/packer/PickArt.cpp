@@ -369,27 +369,28 @@ void addThings(Value& assets, Sheet& sheet, const Product& product, const Bonus&
 /// The number that counts, and what it stands in.
 void addMultiplier(Value& assets, Sheet& sheet, const Product& product, const Machine& machine, const Bonus& bonus,
                    const std::string& name) {
+    constexpr double pageSize = 380, digitSize = 110; // the digits' on a thing of that side
     const double s = product.scale();
-    const auto digits = paintDigits(110, s, gold);
     const auto popups = fmt::format("{}_bonus_{}", machine.id, bonus.id);
     if (kindOf(*bonus.thing) == Kind::bubble) {
+        const auto digits = paintDigits(digitSize, s, gold);
         sheet.animation(name + "_digits", {digits.begin(), digits.begin() + 10});
         sheet.animation(name + "_times", {digits.back()});
         assets.set("assets", Value::record({{"bubble_glow", name + "_thing"}, {"swf_1", popups}}));
         assets.set("animations", Value::record({{"text_num", name + "_digits"}, {"text_x", name + "_times"}}));
         return;
     }
-    constexpr double size = 380;
-    const auto page = looks(*bonus.thing, s * size / side)[0];
-    sheet.animation(name + "_thing", {drawn(size, size, s, [&](Pen& pen) {
-                        cairo_scale(pen, size / side, size / side);
+    constexpr double grown = pageSize / side;
+    const auto page = looks(*bonus.thing, s * grown)[0];
+    sheet.animation(name + "_thing", {drawn(pageSize, pageSize, s, [&](Pen& pen) {
+                        cairo_scale(pen, grown, grown);
                         pen.draw(page, 0, 0);
                     })});
-    sheet.animation(name + "_digits", digits);
+    sheet.animation(name + "_digits", paintDigits(digitSize * grown, s, gold));
     assets.set("assets", Value::record({{"swf_1", popups}}));
     assets.set("animations", Value::record({{"bubble", name + "_thing"}, {"text_num_x", name + "_digits"}}));
     assets.set("pos", Value::record({{"text", pointAt(product, 600, 530)},
-                                     {"bubbleOffset", pointAt(product, -size / 2, -size / 2)},
+                                     {"bubbleOffset", pointAt(product, -pageSize / 2, -pageSize / 2)},
                                      {"target", pointAt(product, 1186, 236)}}));
 }
 

@@ -65,8 +65,10 @@ void SlotMachineModel::setPaylines(const Value& entries) {
 
 void SlotMachineModel::countPaylines(const Value& byId) {
     _vo->paylines.clear();
-    for (auto& entry : linesInOrder(byId))
-        _vo->paylines.emplace_back(entry).id = static_cast<int>(_vo->paylines.size());
+    for (auto& entry : linesInOrder(byId)) {
+        auto& line = _vo->paylines.emplace_back(entry);
+        line.id = static_cast<int>(_vo->paylines.size());
+    }
     _vo->paylineThickness = Layout::value(RoomKey::MACHINE_PAYLINE_THICKNESS);
 }
 

@@ -3,8 +3,10 @@
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/player/FreePlaysEvent.h"
 #include "slots/reels/SlotMachineView.h"
+#include "slots/room/Layout.h"
 #include "slots/room/MessageBar.h"
 #include "slots/room/RoomModel.h"
+#include "slots/room/SpinEvents.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -52,6 +54,21 @@ TEST_F(ClassicLookTest, TheBarTellsOfEachWinAndTheReelsStopByThemselves) {
         cherries.push(reel->strip.wrap(place - 1));
     }
     next(toJson(Value::record({{"call", "Game.spin"}, {"stops", cherries}})));
+    int lines = 0;
+    bus().addListener(WinEvent::PLAY_LINE_WIN, game.get(), [&](Event& event) {
+        auto& win = *dynamic_cast<WinEvent&>(event).lines.at(0);
+        auto* line = machine.vo().payline(win.paylineNumber);
+        ASSERT_TRUE(line) << win.paylineNumber;
+        for (int reel = 0; reel < win.count; ++reel) {
+            const auto row = win.payline.at(std::size_t(reel));
+            const auto cell =
+                SlotViewConfig::point(SlotViewConfigRoomKeys::MACHINE_PLACE) + machine.vo().centerOf(reel, row);
+            const double near = machine.vo().reels[0]->symbolHeight / 3;
+            EXPECT_TRUE(std::ranges::any_of(line->points, [&](Point at) { return (at - cell).length() < near; }))
+                << "line " << win.paylineNumber << " passes by reel " << reel;
+        }
+        ++lines;
+    });
     press(Console::spin);
     wait(0.2);
     EXPECT_EQ(said(), "Good Luck!");
@@ -62,6 +79,7 @@ TEST_F(ClassicLookTest, TheBarTellsOfEachWinAndTheReelsStopByThemselves) {
     ASSERT_EQ(stops.size(), 5u);
     EXPECT_TRUE(std::ranges::is_sorted(stops, std::less_equal<>())) << "one after the other";
     finishSpin();
+    until("a line", [&] { return lines > 0; });
 }
 
 TEST_F(ClassicLookTest, TheBarKeepsFreePlaysAndPaysApart) {
