@@ -67,6 +67,12 @@ void describeArt(const std::string& id, Value& room) {
         const auto words = parseJson(told);
         for (auto& [key, value] : words.members()) assets.edit("bonus_games").edit(game).edit("assets").set(key, value);
     }
+    if (id == "214" || id == "216") {
+        auto& params = assets.edit("room_params");
+        erase(params, {"machine_bns_bg_tile", "machine_bns_border"});
+        params.set("bonus_machine_bg_tile", "bonus_room_bg_left");
+        params.set("bonus_machine_border", "bonus_room_bg_top");
+    }
     if (id == "101") assets.erase("paylines");
     if (id == "220") assets.edit("room_params").set("horse_anim", "rig_greet");
     if (id == "209") {
@@ -211,6 +217,21 @@ TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTheBackgroundOfTheirGame) {
         playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
         finishSpin();
         EXPECT_EQ(background(), usual);
+        leave();
+    }
+}
+
+TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTilesAndBordersOfTheirOwn) {
+    for (auto& [room, bonus] : {std::pair("8214", "25"), {"8216", "26"}}) {
+        SCOPED_TRACE(room);
+        enter(room);
+        beginBonus(bonus);
+        playOnUntil("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
+        auto& reel = all<ReelView>().at(0)->vo();
+        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture("bonus_room_bg_left"));
+        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture("bonus_room_bg_top"));
+        playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
+        finishSpin();
         leave();
     }
 }
