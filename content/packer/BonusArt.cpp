@@ -51,7 +51,7 @@ constexpr std::string_view startButton =
     R"svg(<button name="start_btn" x="640" y="634" width="300" height="80" fill="#2fb344">START</button>)svg";
 /// What he may do besides, when it is over: buy the game again, and tell his friends.
 constexpr std::string_view offers =
-    R"svg(<button name="bonus_retry_mc" x="898" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(314 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="36" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#fff0d4">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
+    R"svg(<button name="bonus_retry_mc" x="890" y="620" width="186" height="70" fill="#8a3fd0">AGAIN!</button><g data-name="share_check" transform="translate(336 620)"><g data-frame="1"><paint what="plate 56 56"/><paint what="emoji 30 ✔️"/></g><g data-frame="2"><paint what="plate 56 56"/></g><text x="32" y="0" dominant-baseline="middle" font-family="Futura" font-size="20" fill="#fff0d4">Tell friends</text><rect x="-28" y="-28" width="180" height="56" fill="#ffffff" fill-opacity="0"/></g>)svg";
 
 std::string leaveButton(std::string_view name, std::string_view text) {
     return fmt::format(R"svg(<button name="{}" x="640" y="620" width="300" height="88" fill="#2fb344">{}</button>)svg",

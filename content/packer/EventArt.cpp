@@ -98,10 +98,12 @@ std::vector<std::pair<std::string, Value>> seasonRigs() {
                           {2, [](double t) { return at(46, 47, 0, 1.2 + 0.4 * std::sin(t * pi) * (1 - t)); }},
                           {3, still(92, 46)}};
     addDigits(won, 4, 2, 118, 47);
-    return {{"hearts_anim", rig({"big", "light", "small"}, {{"hearts", 2200, hearts, 40}})},
-            {"clovers_task", rig({"box", "leaf"}, {{"task", 2400, task}})},
-            {"clovers_counter", rig({"meter", "leaf", "1", "2", "3", "4"}, {{"counter", 900, counter}})},
-            {"clovers_won", rig({"box", "light", "leaf", "plus", "1", "2"}, {{"won", 1200, won}})}};
+    return {
+        {"hearts_anim", rig({"hearts_big", "hearts_light", "hearts_small"}, {{"hearts", 2200, hearts, 40}})},
+        {"clovers_task", rig({"clovers_box", "clovers_leaf"}, {{"task", 2400, task}})},
+        {"clovers_counter", rig({"clovers_meter", "clovers_leaf", "1", "2", "3", "4"}, {{"counter", 900, counter}})},
+        {"clovers_won",
+         rig({"clovers_box", "clovers_light", "clovers_leaf", "clovers_plus", "1", "2"}, {{"won", 1200, won}})}};
 }
 
 /// What stands beside the machines in the seasons: a meter of hearts, a counter of clovers.
@@ -122,8 +124,8 @@ void makeSeasons(Product& product) {
     sheet.texture("clovers_leaf", emoji("🍀", 46, s, 2));
     sheet.texture("clovers_plus", label("+", 36, s));
     sheet.texture("clovers_light", burst(110, s, Colour(0xC8FF7A), 12));
-    for (int i = 0; i < 10; ++i) sheet.texture(fmt::format("clovers_{}", i), digit(std::to_string(i), s));
-    sheet.texture("clovers_blank", digit("", s));
+    for (int i = 0; i < 10; ++i) sheet.texture(std::to_string(i), digit(std::to_string(i), s));
+    sheet.texture("blank", digit("", s));
     sheet.leaveIn(product, "common");
     for (auto& [name, rig] : seasonRigs()) {
         product.notes.edit("params").set(name, "rig_" + name);
@@ -151,7 +153,7 @@ Value eventButton() {
     const std::vector<Part> parts{{0, [](double) { return at(eventWidth / 2, eventHeight / 2); }},
                                   twinkle(eventWidth - 20, 19, 0.1),
                                   twinkle(20, eventHeight - 21, 0.6)};
-    return rig({"plate", "star"}, {{"event", 2600, parts, 40}});
+    return rig({"event_plate", "event_star"}, {{"event", 2600, parts, 40}});
 }
 
 /// In the middle of a player's frame a star leaps up, and small ones fly out of it. The client places the box of the

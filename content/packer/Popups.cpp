@@ -82,6 +82,8 @@ Value puzzle(const Outline& game) {
                            {"reward", line->amountAt(1, 0)},
                            {"text", withBreaks(fmt::format("{}", fmt::join(words.begin() + 2, words.end(), " ")))}}));
     }
+    constexpr std::size_t places = 6; // of pieces in the art
+    if (pieces.size() != places) game.fail(fmt::format("the picture has {} pieces, not {}", places, pieces.size()));
     return Value::record({{"spins_for_a_heart", game.amount()},
                           {"jackpot", game.one("jackpot").amount()},
                           {"whole", game.textOf("whole", "This picture is whole.")},
@@ -131,7 +133,9 @@ void readGame(const Outline& file, Value& popup, Value& content) {
         content.set("options", listOf(package->words()));
     }
     if (auto* game = file.find("challenges")) {
+        constexpr std::size_t cards = 3; // in the art
         popup.set("challenges", challenges(*game));
+        if (popup["challenges"].size() > cards) game->fail(fmt::format("the popup has room for {} challenges", cards));
         popup.set("lasts", seconds(*game));
     }
     if (auto* game = file.find("clovers"))

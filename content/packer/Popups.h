@@ -37,14 +37,14 @@ namespace zumo::packer {
 ///                                  `answer TEXT`
 ///     package COINS...             one of them is behind whatever he picks
 ///     challenges N days            a new round begins after so long
-///         challenge TITLE          `text`, `reward COINS`, `asks N spins|wins|coins|big-wins|fives`
+///         challenge TITLE          up to three: `text`, `reward COINS`, `asks N spins|wins|coins|big-wins|fives`
 ///     puzzle SPINS                 for a heart
-///         piece HEARTS REWARD TEXT
+///         piece HEARTS REWARD TEXT six of them
 ///         jackpot COINS
 ///         finished, whole TEXT     at once, and whenever he looks at it again; several of these popups follow each
 ///                                  other by their priority
 ///     clovers N                    for a turn of the wheel
-///         challenge TITLE          as above, but its `reward` is clovers
+///         challenge TITLE          as above, but up to six, and their `reward` is clovers
 ///         slice WHAT               eight of them: coins N, clovers N, coins-clovers N N, free-plays N, jackpot N
 Value readPopup(const fs::path& file);
 

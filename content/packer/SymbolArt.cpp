@@ -120,7 +120,9 @@ Picture portraitSymbol(const Easel& e) {
         else
             cairo_rectangle(pen, 0, 0, 100 * u, 89.5 * u);
         cairo_clip(pen);
-        stand(pen, person, 50 * u, std::max(49 * u, 93 * u - person.height() / 2), u);
+        // At the foot of the card; but below what is as flat as a car, that would look empty.
+        const bool isFlat = person.height() < 55 * u;
+        stand(pen, person, 50 * u, isFlat ? 54 * u : std::max(49 * u, 93 * u - person.height() / 2), u);
         cairo_restore(pen);
     });
 }

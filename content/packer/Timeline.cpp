@@ -207,11 +207,30 @@ private:
     std::map<std::string, Painted> _painted;
 };
 
+[[noreturn]] void refuse(const std::string& svg, const std::string& source, std::ptrdiff_t offset,
+                         std::string_view why) {
+    const auto mistake = svg.begin() + std::min(offset, static_cast<std::ptrdiff_t>(svg.size()));
+    throw DataError(fmt::format("{}:{}: {}", source, std::count(svg.begin(), mistake, '\n') + 1, why));
+}
+
 void load(pugi::xml_document& document, const std::string& svg, const std::string& source) {
     const auto read = document.load_buffer(svg.data(), svg.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
-    if (read) return;
-    const auto mistake = svg.begin() + std::min(read.offset, static_cast<std::ptrdiff_t>(svg.size()));
-    throw DataError(fmt::format("{}:{}: {}", source, std::count(svg.begin(), mistake, '\n') + 1, read.description()));
+    if (!read) refuse(svg, source, read.offset, read.description());
+}
+
+/// The first part with a name that lies in a clip without one, where the game does not look for it.
+pugi::xml_node lostPart(pugi::xml_node parent, bool isInNameless = false) {
+    for (auto node : parent.children()) {
+        const bool isButton = std::string_view(node.name()) == "button";
+        const bool isNamed = node.attribute(isButton ? "name" : "data-name");
+        if (isNamed && isInNameless) return node;
+        const bool isClip = std::ranges::any_of(
+            node.attributes(), [](auto attribute) { return std::string_view(attribute.name()).starts_with("data-"); });
+        // What lies in <defs> has the names of those who use it.
+        const bool isNameless = isClip && !isNamed && std::string_view(parent.name()) != "defs";
+        if (auto lost = lostPart(node, isInNameless || isNameless)) return lost;
+    }
+    return {};
 }
 
 std::string written(const pugi::xml_document& document) {
@@ -242,6 +261,11 @@ std::string finishTimeline(const std::string& svg, const std::string& source, co
                            const Pictures& pictures) {
     pugi::xml_document document;
     load(document, svg, source);
+    if (auto lost = lostPart(document))
+        refuse(
+            svg, source, lost.offset_debug(),
+            fmt::format("nobody finds \"{}\": the group around it wants a \"data-name\", too",
+                        (lost.attribute("data-name") ? lost.attribute("data-name") : lost.attribute("name")).value()));
     Painter painter(source, content, scale, pictures);
     painter.walk(document.document_element());
     document.document_element().prepend_child("defs").append_buffer(painter.definitions.data(),

@@ -2,6 +2,7 @@
 #include "content/packer/GameFile.h"
 #include "content/packer/Popups.h"
 #include "content/packer/Themes.h"
+#include "content/packer/Timeline.h"
 
 #include <gtest/gtest.h>
 
@@ -89,8 +90,9 @@ std::string complaint(const std::string& file, const std::string& from, const st
 
 TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
     EXPECT_EQ(complaint("", "", ""), "");
+    const std::string task = "\n    challenge Warm-up\n        text Spin\n        reward 100\n        asks 5 spins";
     const struct {
-        const char *file, *from, *to, *says;
+        std::string file, from, to, says;
     } cases[] = {
         {"machines/two.theme", "id 2", "id 1", "machines/two.theme:1: id 1 belongs to one.theme"},
         {"machines/two.theme", "id 2", "id 91", "machines/two.theme:1: id 91 belongs to one.theme"},
@@ -145,9 +147,34 @@ TEST(Slips, WhatDoesNotFitTogetherIsNamedWithFileAndLine) {
         {"operator/second.popup", "times 1\n", "", "operator/second.popup:3: everybody could have that over and over"},
         {"operator/second.popup", "when lobby", "when lobby\nbutton_in_lobby event", "second.popup:3: everybody could"},
         {"operator/second.popup", "200", "2.500", "operator/second.popup:4: \"package\" wants a whole number"},
+        {"operator/second.popup", "times 1", "times 1\npuzzle 10\n    jackpot 5000\n    piece 1 100 Left",
+         "operator/second.popup:7: the picture has 6 pieces, not 1"},
+        {"operator/second.popup", "times 1", "times 1\nchallenges 7 days" + task + task + task + task,
+         "operator/second.popup:7: the popup has room for 3 challenges"},
     };
     for (auto& [file, from, to, says] : cases)
         EXPECT_NE(complaint(file, from, to).find(says), std::string::npos) << complaint(file, from, to);
+}
+
+/// Code that looks for a name passes over clips that have none.
+TEST(Slips, APartThatNobodyWouldFindIsNamedWithFileAndLine) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(<g data-name="a"><g><text data-name="tf"/></g></g>)", ""},
+        {R"(<defs><g id="slot" data-frames="3"><text data-name="tf"/></g></defs>)", ""},
+        {"<g data-name=\"a\">\n<g data-move=\"1; 5 x=3\"><g><text data-name=\"tf\"/></g></g></g>",
+         "art.svg:2: nobody finds \"tf\""},
+        {R"(<g data-frame="1"><button name="ok_btn" width="90" height="50" fill="#ffffff"/></g>)",
+         "art.svg:1: nobody finds \"ok_btn\""},
+    };
+    for (auto& [drawn, says] : cases) {
+        std::string said;
+        try {
+            finishTimeline(fmt::format("<svg>{}</svg>", drawn), "art.svg", "", 1);
+        } catch (const DataError& error) {
+            said = error.what();
+        }
+        EXPECT_TRUE(said.starts_with(says) && said.empty() == std::string_view(says).empty()) << drawn << said;
+    }
 }
 
 /// Whoever copies a theme forgets the id in the copy, whatever that is called.

@@ -6,11 +6,18 @@
 namespace zumo {
 
 namespace {
+/// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
+struct FreeSpinSounds {
+    std::string_view intro = {}, loop = {}, outro = {};
+    std::string_view of(std::string_view role) const {
+        return role == "bonus_intro" ? intro : role == "bonus_bg_loop" ? loop : outro;
+    }
+};
+
 struct Theme {
     std::string_view game;
     std::vector<std::string> ids;
-    /// Sounds of its own, where the room's "bonus_intro", "bonus_bg_loop" and "bonus_outro" are not meant.
-    std::string_view intro = {}, loop = {}, outro = {};
+    FreeSpinSounds sounds = {};
     bool introGoesOn = false; ///< until he starts
     bool hasIntroSound = true;
     std::string_view summary;         ///< the part of the art
@@ -22,48 +29,49 @@ struct Theme {
     // In classic rooms
     bool showsOtherSum = false; ///< where it shows the total elsewhere, it does not there, and the reverse
     bool tellsStart = false;    ///< to the server
+    FreeSpinSounds classicSounds = {};
+    std::string_view loopKey = "bonus_bg_loop";
 };
 
 const Theme themes[] = {
-    {.game = ".shd.BonusGameSHD", .ids = {"19"}, .summary = "shd_bonus_result", .showsOtherSum = true},
-    {.game = ".luckykitty.BonusGameLK", .ids = {"29", "42"}, .summary = "Lk_bonus_result", .showsTotal = true},
+    {.game = ".shd.BonusGameSHD",
+     .ids = {"19"},
+     .summary = "shd_bonus_result",
+     .showsOtherSum = true,
+     .classicSounds = {sound::PARK_INTRO, sound::PARK_MUSIC, sound::PARK_END}},
+    {.game = ".luckykitty.BonusGameLK",
+     .ids = {"29", "42"},
+     .summary = "Lk_bonus_result",
+     .showsTotal = true,
+     .classicSounds = {sound::TEAHOUSE_INTRO, sound::TEAHOUSE_MUSIC, sound::TEAHOUSE_END}},
     {.game = ".bloodlines.BonusGameBL",
      .ids = {"25"},
-     .intro = sound::MIDNIGHT_INTRO,
-     .loop = sound::MIDNIGHT_MUSIC,
-     .outro = sound::MIDNIGHT_END,
+     .sounds = {sound::MIDNIGHT_INTRO, sound::MIDNIGHT_MUSIC, sound::MIDNIGHT_END},
      .summary = "bl_bonus_result",
      .tellsStart = true},
     {.game = ".gnomemercy.BonusGameGNM",
      .ids = {"32"},
-     .intro = sound::HARVEST_INTRO,
-     .loop = sound::HARVEST_MUSIC,
-     .outro = sound::HARVEST_END,
+     .sounds = {sound::HARVEST_INTRO, sound::HARVEST_MUSIC, sound::HARVEST_END},
      .summary = "bl_bonus_result",
      .showsTotal = true,
      .showsOtherSum = true,
-     .tellsStart = true},
+     .tellsStart = true,
+     .loopKey = "bonus_free_spin"}, // as the room's own music, which makes way for the reels
     {.game = ".hfb.BonusGameHFB",
      .ids = {"21"},
-     .intro = sound::EXPRESS_INTRO,
-     .loop = sound::EXPRESS_MUSIC,
-     .outro = sound::EXPRESS_END,
+     .sounds = {sound::EXPRESS_INTRO, sound::EXPRESS_MUSIC, sound::EXPRESS_END},
      .summary = "hfb_bonus_result",
      .showsTotal = true},
     {.game = ".whitehorse.BonusGameWH",
      .ids = {"33"},
-     .intro = sound::MEADOW_INTRO,
-     .loop = sound::MEADOW_MUSIC,
-     .outro = sound::MEADOW_END,
+     .sounds = {sound::MEADOW_INTRO, sound::MEADOW_MUSIC, sound::MEADOW_END},
      .introGoesOn = true,
      .summary = "Bonus_WH_Summarry_Win_1",
      .showsTotal = true,
      .anticipates = 1},
     {.game = ".faeriefortune.BonusGameFF",
      .ids = {"34"},
-     .intro = sound::BALL_INTRO,
-     .loop = sound::BALL_MUSIC,
-     .outro = sound::BALL_END,
+     .sounds = {sound::BALL_INTRO, sound::BALL_MUSIC, sound::BALL_END},
      .summary = "Bonus_WH_Summarry_Win_1",
      .showsTotal = true,
      .anticipates = 1,
@@ -71,16 +79,13 @@ const Theme themes[] = {
      .uncovers = 1.5},
     {.game = ".tst.sticky.BonusGameTSTStickyFS",
      .ids = {"26"},
-     .intro = sound::WARDROBE_KNOCK,
-     .loop = sound::SLIME_MUSIC,
-     .outro = sound::WARDROBE_END,
+     .sounds = {sound::WARDROBE_KNOCK, sound::SLIME_MUSIC, sound::WARDROBE_END},
      .summary = "Bonus_TST_Summarry_Win_1",
      .showsTotal = true,
      .background = "room_bns_bg"},
     {.game = ".mob.stickyFreeSpins.BonusGameMOBStickyFS",
      .ids = {"37"},
-     .loop = sound::MARKET_MUSIC,
-     .outro = sound::MARKET_END,
+     .sounds = {.loop = sound::MARKET_MUSIC, .outro = sound::MARKET_END},
      .hasIntroSound = false,
      .summary = "Bonus_MOB_Summarry_Win_1",
      .showsTotal = true,
@@ -91,9 +96,12 @@ const Theme& themeOf(const BonusGameDataVO& vo) { return lineOf(themes, &Theme::
 } // namespace
 
 std::string BonusGameFreeSpinsMediator::sound(std::string_view role) const {
-    auto& theme = themeOf(vo());
-    auto own = role == "bonus_intro" ? theme.intro : role == "bonus_bg_loop" ? theme.loop : theme.outro;
+    auto own = ownSound(role);
     return own.empty() ? room->sound(role) : std::string(own);
+}
+
+std::string_view BonusGameFreeSpinsMediator::ownSound(std::string_view role) const {
+    return themeOf(vo()).sounds.of(role);
 }
 
 void BonusGameFreeSpinsMediator::showIntro() {
@@ -116,12 +124,12 @@ void BonusGameFreeSpinsMediator::onIntroComplete() {
 }
 
 void BonusGameFreeSpinsMediator::play() {
-    playLoop(sound("bonus_bg_loop"), "bonus_bg_loop");
+    playLoop(sound("bonus_bg_loop"), loopKey());
     tellStart();
     FreeSpinsVO spins(vo().id, initData());
     if (auto background = themeOf(vo()).background; !background.empty()) spins.background = background;
     auto& whole = vo().assets["anims"]["bg"];
-    spins.picture = whole.isRecord() ? whole : vo().assets["bgData"];
+    spins.picture = whole.isRecord() ? whole : Value::list(entriesOf(vo().assets["bgData"]));
     spins.pause = themeOf(vo()).uncovers;
     spins.prepare = [enough = themeOf(vo()).anticipates](SlotMainMachineModel& machine) {
         machine.bonusAnticipationMinSym = enough;
@@ -130,7 +138,7 @@ void BonusGameFreeSpinsMediator::play() {
 }
 
 void BonusGameFreeSpinsMediator::gameEndCallListener(const Value& answer) {
-    stopSound("bonus_bg_loop");
+    stopSound(loopKey());
     playSound(sound("bonus_outro"), "bonus_result");
     if (showsTotal()) return showTotal(themeOf(vo()).summary, answer);
     showWin(themeOf(vo()).summary, answer);
@@ -144,7 +152,7 @@ void BonusGameFreeSpinsMediator::summaryPopupCallback() {
 }
 
 void BonusGameFreeSpinsMediator::tidyUp() {
-    for (auto* key : {"bonus_intro", "bonus_bg_loop", "bonus_result"}) stopSound(key);
+    for (auto key : {std::string("bonus_intro"), loopKey(), std::string("bonus_result")}) stopSound(key);
 }
 
 bool BonusGameFreeSpinsMediator::showsTotal() const { return themeOf(vo()).showsTotal; }
@@ -152,6 +160,13 @@ bool BonusGameFreeSpinsMediator::showsTotal() const { return themeOf(vo()).shows
 bool ClassicFreeSpinsMediator::showsTotal() const {
     return BonusGameFreeSpinsMediator::showsTotal() != themeOf(vo()).showsOtherSum;
 }
+
+std::string_view ClassicFreeSpinsMediator::ownSound(std::string_view role) const {
+    auto own = themeOf(vo()).classicSounds.of(role);
+    return own.empty() ? BonusGameFreeSpinsMediator::ownSound(role) : own;
+}
+
+std::string ClassicFreeSpinsMediator::loopKey() const { return std::string(themeOf(vo()).loopKey); }
 
 void ClassicFreeSpinsMediator::tellStart() {
     if (themeOf(vo()).tellsStart) tellGameStart(Value::record({{"freespins_pending", 0}, {"picks", nullptr}}));

@@ -13,6 +13,9 @@ protected:
     virtual void tellStart() {}
     /// In its summary, with the spin before.
     virtual bool showsTotal() const;
+    /// None where the room's is meant.
+    virtual std::string_view ownSound(std::string_view role) const;
+    virtual std::string loopKey() const { return "bonus_bg_loop"; }
 
 private:
     void showIntro() override;
@@ -28,6 +31,8 @@ private:
 class ClassicFreeSpinsMediator final : public BonusGameFreeSpinsMediator {
     void tellStart() override;
     bool showsTotal() const override;
+    std::string_view ownSound(std::string_view role) const override;
+    std::string loopKey() const override;
 };
 
 void installFreeSpinGames(BonusGames& games, Manners& manners);

@@ -15,6 +15,16 @@ inline constexpr auto CAFE_MUSIC = "S_276";
 inline constexpr auto CAFE_PICK = "S_278";
 inline constexpr auto CAFE_END = "S_279";
 
+// Good Dog Park
+inline constexpr auto PARK_INTRO = "S_330";
+inline constexpr auto PARK_MUSIC = "S_329";
+inline constexpr auto PARK_END = "S_331";
+
+// Teahouse Cats
+inline constexpr auto TEAHOUSE_INTRO = "S_483";
+inline constexpr auto TEAHOUSE_MUSIC = "S_492";
+inline constexpr auto TEAHOUSE_END = "S_484";
+
 // Mirror Manor
 inline constexpr auto MIDNIGHT_INTRO = "S_447";
 inline constexpr auto MIDNIGHT_MUSIC = "S_373";

@@ -4,9 +4,12 @@
 namespace zumo {
 
 namespace {
-AmbientLoop tune(std::string id, std::string key, double volume) {
-    return {
-        .sound = std::move(id), .key = std::move(key), .volume = volume, .yields = AmbientLoop::Yields::toCelebrated};
+AmbientLoop tune(std::string id, std::string key, double volume, bool leadsToGames = true) {
+    return {.sound = std::move(id),
+            .key = std::move(key),
+            .volume = volume,
+            .yields = AmbientLoop::Yields::toCelebrated,
+            .leadsToGames = leadsToGames};
 }
 
 const std::vector<ClassicRoom>& rooms() {
@@ -55,7 +58,7 @@ const std::vector<ClassicRoom>& rooms() {
         // Good Dog Park
         {.view = ".showdogz.SlotRoomViewSHD",
          .plays = "ext_shd_11",
-         .loop = tune(sound::DOG_PARK, "base_ambient_SHD", 0.8),
+         .loop = tune(sound::DOG_PARK, "base_ambient_SHD", 0.8, false),
          .strip = meter,
          .hasPips = false,
          .hidesSocialBar = false,
@@ -127,7 +130,8 @@ const std::vector<ClassicRoom>& rooms() {
                   .volume = 0.8,
                   .quiet = 0.2,
                   .idleSeconds = 20,
-                  .yields = AmbientLoop::Yields::never},
+                  .yields = AmbientLoop::Yields::never,
+                  .leadsToGames = true},
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,

@@ -24,9 +24,8 @@ void AddonsMediator::addEvent(const std::string& name) {
     const auto art = config->getRecord(name)["lobby_asset_data"];
     auto file = config->getAsset(config->getParam(text(art["assetParam"])));
     if (!file) return logError(fmt::format("the event \"{}\" has no button", name));
-    const auto folder = text(art["atlasRef"]);
     auto rig = SpriterMCFactory::createSpriterMC(file->id, file->remoteUrl,
-                                                 {config->animationsPool->getAtlasPool(folder), folder},
+                                                 {config->animationsPool->getAtlasPool(text(art["atlasRef"]))},
                                                  SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
     view().addEvent(name, rig)->addListener(VistrelInteractiveObject::TRIGGERED, this,
                                             [this](Event&) { press("STARTUP", CheckAdminPopupEvent::specialEvent); });

@@ -40,20 +40,27 @@ void ChristmasEvent2014View::postConstruct() {
     auto bar = make<VistrelInteractiveObject>();
     _panels[statusBar] = bar;
     addChild(bar);
-    bar->addChild(_art.picture("redBox"));
+    auto panel = _art.picture("redBox");
+    bar->addChild(panel);
     bar->addListener(VistrelInteractiveObject::TRIGGERED, this, [this](Event&) {
         if (!_isMoving) dispatchNativeEvent(TAPPED);
     });
-    double x = row[3], y = row[4];
+    auto boxes = bar->add<VistrelSprite>();
+    double x = 0, y = 0;
     for (std::size_t i = 0; i < _challenges.size(); ++i) {
-        auto box = bar->add<VistrelSprite>();
+        auto box = boxes->add<VistrelSprite>();
         auto empty = _art.picture("fillDefault");
         box->addChild(empty);
         box->setPosition(x, y);
         _boxes.push_back(box);
         x += empty->width() + row[1];
-        if ((i + 1) % boxesInARow == 0) x = row[3], y += empty->height() + row[5];
+        if ((i + 1) % boxesInARow == 0) x = 0, y += empty->height() + row[5];
     }
+    // More than a row gets smaller, so that the panel holds all, and stays in its middle.
+    const double width = boxes->width();
+    if (_boxes.size() > boxesInARow)
+        boxes->setScale(std::clamp((panel->height() - row[4] - 2 * row[5]) / boxes->height(), 0.1, 1.0));
+    boxes->setPosition(row[3] + (width - boxes->width()) / 2, row[4]);
     bar->setX(hiddenX(*bar));
     initStatusBar(_challenges);
 }

@@ -22,7 +22,7 @@ public:
 private:
     const ConfigManager* _config;
     Value _names;
-    std::string _folder; ///< with which the names of its textures begin
+    std::string _prefix; ///< with which the names of its textures begin
 };
 
 } // namespace zumo

@@ -37,7 +37,9 @@ void ChallengesScreen::show(const Card& card, bool gently) {
     if (card.clip->currentLabel() == label) return;
     card.clip->gotoAndStop(label);
     auto* look = card.clip->find<vec::Clip>(fmt::format("{}Mc", label));
-    if (!look || !gently) return;
+    if (!look) return;
+    if (label == "select") look->gotoAndStop(look->totalFrames()); // it has opened before
+    if (!gently) return;
     look->setAlpha(0);
     animate(*clock, this, look, 0.25).alpha(1);
 }

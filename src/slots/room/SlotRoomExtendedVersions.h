@@ -25,6 +25,7 @@ struct AmbientLoop {
     bool reelsAreHeard = false;    ///< these have loops of their own
     int reelLoops = 5;             ///< so many
     Yields yields = Yields::toAll;
+    bool leadsToGames = false; ///< plays on until a bonus game opens, not only until one is won
 };
 
 /// Seconds between a reel's stop and the next one's, and the same after the stop button.

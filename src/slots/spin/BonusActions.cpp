@@ -69,7 +69,7 @@ void ActionCheckBonusResume::onBonusGameEnd(BonusGameCloseEvent& event) {
 
 void ActionBeforeBonusStart::execute() {
     dispatch<RoomEvent>(RoomEvent::BEFORE_BONUS_START);
-    dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, false);
+    if (!room->model().music.leadsToGames) dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, false);
     actionCompleted();
 }
 
@@ -118,6 +118,7 @@ void ActionPlayBonusGame::play(Ref<BonusTrigger> trigger) {
     dispatch<VerticaAnalyticsEvent>(
         VerticaAnalyticsEvent::BONUS_ENTER,
         Value::record({{"bonus_game_id", trigger->bonusGameId}, {"machine_id", room->id()}}));
+    dispatch<SoundChangeEvent>(SoundChangeEvent::STOP_BG_LOOP);
     dispatch<BonusGameCreateEvent>(BonusGameCreateEvent::CREATE, trigger);
 }
 

@@ -55,6 +55,7 @@ class ActionCheckBonusResume final : public Action {
 /// The room steps back for its bonus games, and comes forward again.
 class ActionBeforeBonusStart final : public Action {
     void execute() override;
+    Inject<SlotRoom> room;
 };
 class ActionAfterBonusEnd final : public Action {
     void execute() override;

@@ -17,7 +17,7 @@ void DigitalNumberSprite::setText(std::string text) {
 
 void DigitalNumberSprite::setValue(double value) {
     _value = std::floor(value + 0.5);
-    setText(_isGrouped ? formatUint(static_cast<std::int64_t>(_value)) : fmt::format("{:.0f}", _value));
+    setText(_isGrouped && has(',') ? formatUint(static_cast<std::int64_t>(_value)) : fmt::format("{:.0f}", _value));
 }
 
 void DigitalNumberSprite::setMinNumOfDigits(std::size_t digits) {
@@ -28,6 +28,11 @@ void DigitalNumberSprite::setMinNumOfDigits(std::size_t digits) {
 void DigitalNumberSprite::setOffset(double offset) {
     _offset = offset;
     if (!_text.empty()) show();
+}
+
+bool DigitalNumberSprite::has(char character) const {
+    auto found = _characters.find(character);
+    return found != _characters.end() && found->second < _textures.size();
 }
 
 const Ref<Texture>& DigitalNumberSprite::glyph(char character) const {

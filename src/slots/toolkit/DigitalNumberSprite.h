@@ -20,7 +20,7 @@ public:
     double value() const { return _value; }
     void setValue(double value);
 
-    /// Values are shown as 12,000 instead of 12000.
+    /// Values are shown as 12,000 instead of 12000, if there is a texture for that.
     void setGrouped(bool grouped) { _isGrouped = grouped; }
 
     /// Shorter texts get zeros in front.
@@ -31,6 +31,7 @@ public:
 private:
     static CharMap defaultCharacters() { return {{'.', 10}, {',', 10}, {'x', 11}, {'K', 12}, {'M', 13}}; }
     const Ref<Texture>& glyph(char character) const;
+    bool has(char character) const;
     void show();
 
     std::vector<Ref<Texture>> _textures;

@@ -39,6 +39,26 @@ const std::map<std::string_view, std::string_view> plainWords{
            "txtInfo3 txtLevel txtRule txtSummaryTitle txtSummaryTitle1 txtTitle"},
 };
 
+/// What others paint apart, where our art has all in one. Any picture will do.
+void addParts(Value& games) {
+    if (games.has("1")) {
+        auto& wheel = games.edit("1").edit("assets");
+        wheel.set("slice_frames", Value::list({0}));
+        for (auto* part : {"wheel_slices", "left_score_bg", "pointer_back", "spin_text"})
+            wheel.edit("assets").set(part, "coc_bigspin_bust");
+    }
+    if (games.has("24"))
+        games.edit("24").edit("assets").set("bg2", Value::record({{"id", "15_pairs"}, {"x", 640}, {"y", 400}}));
+    if (games.has("31")) {
+        auto& reels = games.edit("31").edit("assets");
+        const auto picture = [](int x, bool isShown) {
+            return Value::record({{"texture", "lunch_start_0002"}, {"x", x}, {"y", 20}, {"visible", isShown}});
+        };
+        reels.set("Images", Value::record({{"left", picture(20, true)}, {"right", picture(900, false)}}));
+        reels.edit("TextBox").edit("MessageBar").set("visible", "0");
+    }
+}
+
 /// The pack, but its rooms have no words of our own for these games.
 class PlainPack {
 public:
@@ -55,6 +75,7 @@ public:
             auto& games = room.edit("room_assets").edit("bonus_games");
             for (auto& [id, words] : plainWords)
                 if (games.has(id)) games.edit(id).set("assets", plain(games[id]["assets"], words));
+            addParts(games);
             fs::remove(entry.path());
             std::ofstream(entry.path()) << toJson(room);
         }
@@ -76,6 +97,9 @@ private:
 struct Round {
     const char *room, *bonus, *wish;
     std::vector<Point> taps;
+    std::string_view picture = {}; ///< that is painted apart,
+    std::size_t times = 0;         ///< and seen so often
+    bool isInClassicRooms = true;
 };
 /// Symbols that wait for a tap, and the tiles behind one of them.
 std::vector<Point> tiles() {
@@ -84,7 +108,7 @@ std::vector<Point> tiles() {
     return all;
 }
 const Round rounds[] = {
-    {"201", "1", R"("busts": [0, 0, 0])", {{850, 744}, {430, 744}}},
+    {"201", "1", R"("busts": [0, 0, 0])", {{850, 744}, {430, 744}}, "coc_bigspin_bust_0001", 16 + 3},
     {"205", "6", R"("pick": 8)", {{905, 470}}},
     {"205", "7", R"("spins": 2)", {{640, 590}}},
     {"205", "8", R"("pick": 2)", {{345, 410}}},
@@ -94,6 +118,7 @@ const Round rounds[] = {
     {"225", "15", R"("pick": 2)", {{640, 430}}},
     {"225", "16", R"("spins": 2)", {}},
     {"209", "17", R"("pick": 2)", {{390, 450}}},
+    {"210", "31", R"("spins": 1)", {{640, 720}}, "lunch_start_0002", 1, false},
     {"216", "27", R"("lines": 1)", tiles()},
     {"202", "2", R"("unmixed": 1)", {{482, 240}, {640, 240}}},
     {"203", "3", R"("picks": 1, "order": [9])", {{180, 150}}},
@@ -117,6 +142,13 @@ protected:
         logIn();
         program.setFrameRate(20);
     }
+    std::size_t timesSeen(std::string_view picture) {
+        const auto texture = picture.empty() ? nullptr : get<SlotRoom>()->animations().getTexture(picture);
+        const auto isMeant = [&](Image* image) { return texture && image->visible() && image->texture() == texture; };
+        std::vector<Image*> images;
+        for (auto* screen : all<BonusGame>()) collect(*screen, images);
+        return static_cast<std::size_t>(std::ranges::count_if(images, isMeant));
+    }
 };
 INSTANTIATE_TEST_SUITE_P(NewerAndClassic, PlainRoomsPlayTest, testing::Bool());
 
@@ -126,6 +158,7 @@ TEST_P(PlainRoomsPlayTest, EachGameComesToItsEnd) {
                       [&](Event& event) { ends += dynamic_cast<BonusGameCloseEvent&>(event).answer.has_value(); });
     std::string room;
     for (auto& round : rounds) {
+        if (GetParam() && !round.isInClassicRooms) continue;
         const auto wanted = (GetParam() ? "8" : "") + std::string(round.room);
         if (room != wanted) {
             if (!room.empty()) leave();
@@ -135,11 +168,14 @@ TEST_P(PlainRoomsPlayTest, EachGameComesToItsEnd) {
                          round.bonus, round.wish));
         press(Console::spin);
         ends = 0;
+        std::size_t seen = 0;
         until(fmt::format("end of game {} in {}", round.bonus, room), [&] {
+            if (seen == 0) seen = timesSeen(round.picture);
             for (auto& tap : round.taps) program.click(tap);
             for (double y : {644.0, 620.0}) program.click({640, y});
             return ends > 0;
         });
+        EXPECT_EQ(seen, round.times) << "game " << round.bonus;
         finishSpin();
         wait(2); // classic rooms load their machine anew
         EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"])) << "game " << round.bonus;

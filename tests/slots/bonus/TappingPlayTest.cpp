@@ -1,4 +1,6 @@
+#include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusConsole.h"
+#include "slots/bonus/BonusPopups.h"
 #include "slots/machines/tapping/StickyWilds.h"
 #include "slots/machines/tapping/TileMatch.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
@@ -59,6 +61,28 @@ TEST_F(TappingPlayTest, ASymbolTellsTheCoinsThatItHolds) {
     EXPECT_GE(player().coins(), before + 1200);
     spin();
     EXPECT_TRUE(all<TappedSymbol>().empty());
+}
+
+TEST_F(TappingPlayTest, CoinsThatAreStillOwedAreToldWithTheirSpin) {
+    enter("216");
+    next(R"({"call": "BonusGame.gameEnd", "err": 7})");
+    program.click(*offered(R"("bonus": "28", "pick": 12)")[0]);
+    until("a game that was cut off", [&] { return inBonus(); });
+    until("its end", [&] { return !inBonus(); });
+    finishSpin();
+    leave();
+
+    next(R"({"call": "BonusGame.gameEnd", "answer": {"totalWin": 1300, "bonusActualWins": 1200}})");
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "216");
+    const auto said = [&](std::string_view field) {
+        auto summaries = all<PopupBonusGameSummary>();
+        auto* art = summaries.empty() ? nullptr : summaries[0]->flashContent()->find<vec::TextField>(field);
+        return art ? art->text() : "";
+    };
+    until("summary", [&] { return said("winnings_txt") == "1,300"; });
+    EXPECT_EQ(said("heading_txt"), "TOTAL WIN");
+    EXPECT_EQ(said("account_txt"), "Bonus: 1,200");
+    untilOver();
 }
 
 TEST_F(TappingPlayTest, WildsStayUntilTheLastFreeSpin) {
@@ -187,6 +211,7 @@ TEST_F(TappingPlayTest, TheWheelGoesOnWithWhatItHasBroughtAfterACut) {
     }
     const auto before = player().coins();
     program.click(takeWin);
+    EXPECT_FALSE(screenSays("TAKE WIN OR SPIN AGAIN!"));
     untilOver();
     EXPECT_EQ(player().coins(), before + (isTold ? 1500 : 3000));
 }

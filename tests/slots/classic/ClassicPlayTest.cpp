@@ -5,6 +5,7 @@
 #include "slots/classic/Glows.h"
 #include "slots/classic/Pips.h"
 #include "slots/core/Formats.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/gamble/CardGamble.h"
 #include "slots/machines/cascades/Cascades.h"
 #include "slots/machines/tapping/TappingMachine.h"
@@ -114,6 +115,47 @@ TEST_F(ClassicPlayTest, TheSummaryTellsWhatTheFreeSpinsHaveCountedTo) {
         finishSpin();
         wait(0.5); // the console comes back
         EXPECT_TRUE(all<Pips>()[0]->visible());
+    }
+}
+
+TEST_F(ClassicPlayTest, TheMusicPlaysOnUntilTheBonusGameOpens) {
+    std::string music; // its channel, while it plays
+    int begun = 0;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
+        auto& options = dynamic_cast<SoundPlayEvent&>(event).options;
+        if (options.isBackground) music = options.key, ++begun;
+    });
+    for (auto stop : {SoundChangeEvent::STOP_SOUND, SoundChangeEvent::STOP_ALL_SOUND, SoundChangeEvent::STOP_BG_LOOP})
+        bus().addListener(stop, game.get(), [&, stop](Event& event) {
+            if (stop != SoundChangeEvent::STOP_SOUND || dynamic_cast<SoundChangeEvent&>(event).key == music) music = "";
+        });
+    std::string atTheEndOfTheLine;
+    bus().addListener(WinEvent::STOP_LINE_WIN, game.get(), [&](Event&) { atTheEndOfTheLine = music; });
+
+    const struct {
+        const char *room, *bonus, *music, *inTheGame;
+    } rooms[] = {{"8216", "26", "base_ambient_tst", "bonus_bg_loop"},
+                 {"8218", "32", "bonus_free_spin", "bonus_free_spin"},
+                 {"8211", "19", "", "bonus_bg_loop"}};
+    for (auto& room : rooms) {
+        SCOPED_TRACE(room.room);
+        enter(room.room);
+        next(fmt::format(R"({{"call": "Game.spin", "bonus": "{}", "spins": 2}})", room.bonus));
+        press(Console::spin);
+        begun = 0;
+        until("bonus game", [&] {
+            for (auto* symbol : all<TappedSymbol>()) program.click(*symbol);
+            return !all<BonusGame>().empty();
+        });
+        EXPECT_EQ(atTheEndOfTheLine, room.music);
+        EXPECT_EQ(music, "");
+        EXPECT_EQ(begun, 0);
+        play([&] { return !all<BonusFreeSpinConsole>().empty(); });
+        EXPECT_EQ(music, room.inTheGame);
+        play([&] { return all<BonusGame>().empty(); });
+        finishSpin();
+        wait(0.5);
+        leave();
     }
 }
 

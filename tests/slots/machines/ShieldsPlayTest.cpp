@@ -38,12 +38,15 @@ protected:
     }
 
     /// The next spin shows a shield on its third reel, and nothing that wins.
-    void wishShield(const std::string& machine, const std::string& shield) {
+    void wishShield(const std::string& machine, const std::string& shield, const char* multiplier = "1") {
         auto file = readJsonFile(pack / "gameserver/machines" / (machine + ".json"));
         auto& strip = file["reels"][2].items();
         auto isShield = [&](auto& id) { return file["symbols"][text(id)]["name"] == Value(shield); };
         auto place = std::ranges::find_if(strip, isShield) - strip.begin();
-        next(fmt::format(R"({{"call": "{}", "stops": [0, 5, {}, 0, 0]}})", spinCall(), place - 1));
+        const auto told = parseJson(fmt::format(R"({{"jackpot_data": {{"shield_multiplier": {}}}}})", multiplier));
+        next(toJson(Value::record({{"call", spinCall()},
+                                   {"stops", Value::list({0, 5, place - 1, 0, 0})},
+                                   {"answer", Value::record({{"feature_data", told}})}})));
     }
     void rollDie(int value, const char* more = "") {
         until("the next roll", [&] { return !texts<BonusGameDiceBoard>().empty(); });
@@ -66,8 +69,9 @@ protected:
 TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
     enter("12");
     std::int64_t raised = 0;
+    const char* multipliers[] = {"1", R"("2")", R"("x3")", "[4]", "5"}; // as any server may say it
     for (int shield = 1; shield <= 5; ++shield) {
-        wishShield("12", "sign");
+        wishShield("12", "sign", multipliers[shield - 1]);
         press(Console::spin);
         if (shield == 5) break;
         finishSpin();

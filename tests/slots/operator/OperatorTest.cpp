@@ -120,6 +120,25 @@ TEST_F(OperatorTest, AChallengeIsWonInAMachineThoughThePlayerSpinsOn) {
     EXPECT_TRUE(all<ChristmasEvent2014View>().empty() && all<ValentineEventView>().empty());
 }
 
+TEST_F(OperatorTest, AllChallengesAreOnTheirPanel) {
+    logIn();
+    enter("101");
+    auto challenges = Value::list();
+    for (int i = 0; i < 7; ++i) challenges.push(Value::record({{"challenge_id", i}, {"status", i % 5}}));
+    bus().dispatch<SpecialEventsEvent>(
+        SpecialEventsEvent::MACHINE_DATA,
+        Value::list({Value::record({{"type", "challenge"}, {"asset_data", "special_event"}, {"data", challenges}})}));
+    auto picture = [this](std::string_view id) {
+        std::vector<Rectangle> places;
+        for (auto* shown : all<Animation>())
+            if (shown->id() == id) places.push_back(shown->boundsIn(program.stage()));
+        return places;
+    };
+    const auto boxes = picture("ce_fill_default"), panels = picture("ce_red_box");
+    EXPECT_EQ(boxes.size(), 7u);
+    for (auto& box : boxes) EXPECT_LT(box.bottom(), panels.at(0).bottom());
+}
+
 TEST_F(OperatorTest, AFinishedPuzzleComesBackWhole) {
     beginSeason(1);
     logIn();

@@ -346,6 +346,13 @@ TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
     EXPECT_GT(player().coins(), coins);
 }
 
+TEST_F(PlayedClams, TheirCountdownCounts) {
+    go(countdown);
+    auto& art = untilArt<PopupSocialBonus3SecCounter>();
+    push("SB_CountDown", R"({"TimeLeft": 1})");
+    until("1", [&] { return read(art, "tf_time") == "1"; });
+}
+
 TEST_F(PlayedClams, FreeSpinsEndAsTheyBeganAndNothingCoversTheStandingsBeforeTheResultIsRead) {
     auto challenge = make<VistrelSprite>();
     get<MachineSide>()->addBar(challenge, {std::string(MachineSide::ROUND)});

@@ -1,6 +1,7 @@
 #include "rules/ClassicRoom.h"
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/machines/scenery/Horses.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/RoomView.h"
@@ -51,6 +52,7 @@ void describe(Value& settings) {
 void describeRoom(Value& room) {
     erase(room.edit("room_assets").edit("room_params"), ownRoomParams);
     erase(room.edit("room_sounds"), ownRoomSounds);
+    room.edit("room_sounds").set("bonus_bg_loop", "S_18"); // theirs, where the game has none of its own
 }
 
 /// What only some rooms say, in the described words.
@@ -154,6 +156,11 @@ protected:
 };
 
 TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
+    std::string music; // of bonus games
+    bus().addListener(SoundPlayEvent::PLAY, game.get(), [&](Event& event) {
+        auto& sound = dynamic_cast<SoundPlayEvent&>(event);
+        if (sound.options.key == "bonus_bg_loop") music = sound.soundId;
+    });
     until("a machine's button", [this] { return playButton() != nullptr; });
     program.click(*playButton());
     until("room", [this] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });
@@ -162,13 +169,15 @@ TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
 
     const std::pair<const char*, std::vector<const char*>> rooms[] = {
         {"101", {}},     {"209", {"18"}},  {"217", {"29"}}, {"220", {"33"}},
-        {"229", {"36"}}, {"8229", {"36"}}, {"8217", {}}};
+        {"229", {"36"}}, {"8229", {"36"}}, {"8217", {"29"}}};
     for (auto& [room, bonuses] : rooms) {
         SCOPED_TRACE(room);
         enter(room);
         EXPECT_EQ(get<SlotRoom>()->machines().main()->getVO()->reels[0]->rows, std::string_view(room) == "220" ? 4 : 3);
         spin();
         for (auto* bonus : bonuses) playBonus(bonus);
+        if (room == std::string_view("217")) EXPECT_EQ(music, "S_18");
+        if (room == std::string_view("8217")) EXPECT_EQ(music, "S_492");
         leave();
     }
     for (auto* room : {"15", "815"}) {

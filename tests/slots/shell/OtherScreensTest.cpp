@@ -1,4 +1,6 @@
 #include "slots/lobby/AddonsView.h"
+#include "slots/rounds/clams/ClamBars.h"
+#include "slots/rounds/race/RacePanels.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -40,6 +42,27 @@ TEST_P(OtherScreensTest, AllThatHePressesIsOnTheScreenAndBesideTheReels) {
     until("turning reels", [&] { return !console().activated(); });
     until("end of the spin", [&] { return console().activated(); });
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+    leave();
+}
+
+TEST_P(OtherScreensTest, WhatWaitsForARoundIsOutOfSight) {
+    next(R"({"players": {"level": 40}})");
+    auto& stage = program.stage();
+    const Rectangle screen{0, 0, stage.stageWidth(), stage.stageHeight()};
+    auto expectNothing = [&](auto panels) {
+        ASSERT_EQ(panels.size(), 1u);
+        EXPECT_TRUE(panels[0]->boundsIn(stage).intersection(screen).empty());
+        panels[0]->hide(); // as after a round
+        wait(1);
+        EXPECT_TRUE(panels[0]->boundsIn(stage).intersection(screen).empty());
+    };
+    enter("202");
+    expectNothing(all<SocialRoundLeftUIView>());
+    expectNothing(all<SocialRoundRightUIView>());
+    leave();
+    enter("8205");
+    expectNothing(all<LeftBar>());
+    expectNothing(all<RightBar>());
     leave();
 }
 

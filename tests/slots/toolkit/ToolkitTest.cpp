@@ -156,6 +156,11 @@ TEST(DigitalNumberTest, DrawsOneGlyphForEachCharacter) {
     number->setMinNumOfDigits(0);
     number->setText("2.5K A1");
     EXPECT_EQ(shown(), "1 10 4 12 9 9 0 ");
+
+    number = make<DigitalNumberSprite>(std::vector(glyphs.begin(), glyphs.begin() + 10));
+    number->setGrouped(true);
+    number->setValue(1234);
+    EXPECT_EQ(shown(), "0 1 2 3 ") << "there is no sign for thousands";
 }
 
 TEST(LayerdTextTest, BreaksAndAlignsLines) {

@@ -1,13 +1,14 @@
 #include "slots/machines/freespinmeter/ClassicMeter.h"
 
-#include "slots/core/SoundEvents.h"
 #include "slots/machines/freespinmeter/Layout.h"
 
 namespace zumo {
 
 namespace sound {
-constexpr auto PAW = "S_499"; ///< on its way to the meter
-}
+// On their way to the meter
+constexpr auto BONE = "S_333";
+constexpr auto PAW = "S_499";
+} // namespace sound
 
 void ClassicMeterMediator::greet(const Ref<SpriterMC>& figure) {
     figure->whenReady([figure = figure.get()] {
@@ -16,19 +17,19 @@ void ClassicMeterMediator::greet(const Ref<SpriterMC>& figure) {
     });
 }
 
-void ClassicMeterMediator::collect(std::int64_t count, const Value& told) {
-    if (!collectsPaws()) return Ext_SHD_11_BoneAccumulatorMediator::collect(count, told);
-    // There nothing flies of what has landed: one comes from beside the reels, as often as there is something to say.
-    const auto message = text(told["free_spins_msg"]);
-    if (message.empty()) return;
-    dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound::PAW, SoundOptions{.key = "paw sound"});
-    showState(message);
+void ClassicMeterMediator::soundLanding() { play(sound::BONE, "bone_animation"); }
+
+void ClassicPawMeterMediator::collect(std::int64_t count, const Value& told) {
+    if (text(told["free_spins_msg"]).empty()) return;
+    play(sound::PAW, "paw sound");
+    showState(told);
     view().collect({SlotViewConfig::point(SlotViewConfigRoomKeys::BASE_GAME_LK_POS)}, count, *clock);
 }
 
 void installClassicMeter(Manners& manners) {
     manners.inClassicRooms([](Manner& classic) {
         classic.replace<Ext_SHD_11_BoneAccumulatorMediator, ClassicMeterMediator>();
+        classic.replace<PawMeterMediator, ClassicPawMeterMediator>();
         classic.replace<ActionInitMachineAccumulatorAfterBonusEnd, ActionDoNothing>(); // there after each bonus game
     });
 }

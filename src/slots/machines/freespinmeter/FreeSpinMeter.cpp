@@ -139,15 +139,11 @@ void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event
     auto& meter = event.data()["go_wild_bonus_data"];
     if (event.machineId != room->machines().mainMachineId() || !present(meter["feature_pending_count"])) return;
     view().setCount(whole(meter["feature_pending_count"]));
-    if (collectsPaws()) showState(text(meter["bonus_data"]["free_spins_msg"]));
+    showState(meter["bonus_data"]);
 }
 
-bool Ext_SHD_11_BoneAccumulatorMediator::collectsPaws() const {
-    return room->roomExtensionsIdentifier() == "ext_lk_17";
-}
-
-void Ext_SHD_11_BoneAccumulatorMediator::showState(std::string_view message) {
-    const bool isFull = message == "Maximum FREE SPINS Reached";
+void PawMeterMediator::showState(const Value& told) {
+    const bool isFull = text(told["free_spins_msg"]) == "Maximum FREE SPINS Reached";
     view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
 }
 
@@ -165,11 +161,12 @@ void Ext_SHD_11_BoneAccumulatorMediator::collect(std::int64_t count, const Value
                                                                    static_cast<int>(whole(row)));
             landed.push_back(origin + cell);
         }
-    const auto [sound, channel] =
-        collectsPaws() ? std::pair{"paw", "paw_highlight"} : std::pair{"bone_highlight", "bone_highlight"};
-    if (auto id = room->sound(sound); !landed.empty() && !id.empty())
-        dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, id, SoundOptions{.key = channel});
+    if (!landed.empty()) soundLanding();
     view().collect(landed, count, *clock);
+}
+
+void Ext_SHD_11_BoneAccumulatorMediator::play(const std::string& sound, std::string channel) {
+    if (!sound.empty()) dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, sound, SoundOptions{.key = std::move(channel)});
 }
 
 void ActionUpdateAccumulator::execute() {
@@ -202,11 +199,10 @@ void ActionProcessWildConversionSymbols::execute() {
 
 void installFreeSpinMeter(SlotRoomExtendedVersions& machines, Manners& manners) {
     installClassicMeter(manners);
-    for (auto* key : {"ext_shd_11", "ext_lk_17"})
-        machines.add(key, MachineExtension()
-                              .roomModel<Ext_SHD_11_RoomModel>()
-                              .music({.volume = 0.72})
-                              .mediator<Ext_SHD_11_BoneAccumulator, Ext_SHD_11_BoneAccumulatorMediator>());
+    const auto both = MachineExtension().roomModel<Ext_SHD_11_RoomModel>().music({.volume = 0.72});
+    using Meter = Ext_SHD_11_BoneAccumulator;
+    machines.add("ext_shd_11", MachineExtension(both).mediator<Meter, Ext_SHD_11_BoneAccumulatorMediator>());
+    machines.add("ext_lk_17", MachineExtension(both).mediator<Meter, PawMeterMediator>());
 }
 
 } // namespace zumo

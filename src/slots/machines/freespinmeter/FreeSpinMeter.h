@@ -56,9 +56,10 @@ protected:
     virtual void greet(const Ref<SpriterMC>& figure);
     /// The count has changed to this, for what the server says of the spin.
     virtual void collect(std::int64_t count, const Value& told);
-    /// In Teahouse Cats, where the meter says how full it is.
-    bool collectsPaws() const;
-    void showState(std::string_view message);
+    virtual void soundLanding() { play(room->sound("bone_highlight"), "bone_highlight"); }
+    /// What the server says of the meter that is there.
+    virtual void showState(const Value&) {}
+    void play(const std::string& sound, std::string channel);
 
     Inject<SlotRoom> room;
     Inject<Clock> clock{"room"};
@@ -71,6 +72,13 @@ private:
     void onBonusOver() { view().setVisible(true); }
 
     bool _greeted = false;
+};
+
+/// In Teahouse Cats paws fly in, and the meter says how full it is.
+class PawMeterMediator : public Ext_SHD_11_BoneAccumulatorMediator {
+protected:
+    void soundLanding() override { play(room->sound("paw"), "paw_highlight"); }
+    void showState(const Value& told) override;
 };
 
 /// Tells the meter what the spin has brought.

@@ -18,6 +18,7 @@ void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Spri
             TextStyle{.font = text(box["font_family"]), .size = number(box["font_size"], 0), .color = 0xFFFFFF});
         field->setAutoFit(true);
         field->setTouchable(false);
+        field->setVisible(number(box["visible"], 1) != 0);
         field->setPosition(number(box["x"], 0), number(box["y"], 0));
         _texts[name] = field;
     }
@@ -27,6 +28,13 @@ void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Spri
     _start->setPosition(number(button["x"], 0), number(button["y"], 0));
     _start->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(START); });
     addChild(machine);
+    for (auto& [key, entry] : membersOf(vo().assets["Images"]))
+        if (auto texture = pictures.getTexture(text(entry["texture"]))) {
+            auto image = add<Image>(texture);
+            image->setTouchable(false);
+            image->setVisible(number(entry["visible"], 1) != 0);
+            image->setPosition(number(entry["x"], 0), number(entry["y"], 0));
+        }
     addChild(_start);
 }
 

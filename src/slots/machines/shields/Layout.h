@@ -13,6 +13,8 @@ inline constexpr LayoutRow BONUS_POSTCARD_GAME_RT_POS{{0, 50, 196}};
 /// The same on a pocket, and how far a watch rises out of it; then the pockets' middles.
 inline constexpr LayoutRow BONUS_GOTHAM_WATCH_POS{{0, 36, 200, 112}};
 inline constexpr LayoutRow WATCH_POCKETS{{310, 386, 640, 386, 970, 386, 310, 670, 640, 670, 970, 670}};
+/// On a frame: the middle of the place, its width and height; then the middle of all pockets, and the room they want.
+inline constexpr LayoutRow WATCH_PLACE_IN_FRAME{{643, 387, 870, 479, 640, 500, 900, 580}};
 /// Where the rig of a pocket with its watch begins, from the pocket's middle, and its size.
 inline constexpr LayoutRow WATCH_RIG{{-137, -200, 0.84}};
 /// What the cards have won: its middle, width, height and letters.

@@ -86,7 +86,7 @@ void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, c
     if (_faces.empty() || closed.empty() || _digits.usual.empty()) throw std::runtime_error("its pictures are missing");
     if (auto light = texturesOf(assets["glow"]); !light.empty()) _light = light[0];
 
-    add<Backdrop>(place, Backdrop::drawnOut);
+    addChildAt(make<Backdrop>(place, Backdrop::drawnOut), 0);
     for (auto* advice : {"bottumText", "headerText"})
         if (auto textures = texturesOf(assets[advice]["id"]); !textures.empty())
             addCentred(*this, textures[0])->setPosition(number(assets[advice]["x"], 0), number(assets[advice]["y"], 0));
@@ -98,6 +98,28 @@ void BonusGamePairs::build(const PairsTheme& theme, const Ref<Texture>& place, c
         auto places = SlotViewConfig::row(Room::WATCH_POCKETS);
         for (std::size_t i = 0; i + 1 < places.size(); i += 2) addThing(closed[0], {places[i], places[i + 1]}, 0);
     }
+    if (_frame) layOnFrame(place);
+}
+
+void BonusGamePairs::addFrame(const Ref<Texture>& frame) {
+    auto& at = vo().assets["bg2"];
+    _frame = addCentred(*this, frame);
+    _frame->setPosition(number(at["x"], 0), number(at["y"], 0));
+}
+
+/// The place lies on its frame, smaller than without one, and all that can be opened on the place.
+void BonusGamePairs::layOnFrame(const Ref<Texture>& place) {
+    const auto inFrame = SlotViewConfig::row(Room::WATCH_PLACE_IN_FRAME);
+    const Point middle{inFrame[0], inFrame[1]}, things{inFrame[4], inFrame[5]};
+    const auto fitting = [&](double width, double height) { return std::min(inFrame[2] / width, inFrame[3] / height); };
+    auto picture = make<Image>(place);
+    picture->centerPivot();
+    picture->setPosition(middle);
+    picture->setScale(fitting(place->width(), place->height()));
+    addChildAt(picture, indexOf(_frame.get()) + 1);
+    const double size = fitting(inFrame[6], inFrame[7]);
+    _things->setScale(size);
+    _things->setPosition(middle - things * size);
 }
 
 void BonusGamePairs::addThing(const Ref<Texture>& closed, Point at, double turned) {
@@ -177,7 +199,7 @@ double BonusGamePairs::write(Thing& thing, const std::vector<Ref<Texture>>& digi
     if (thing.value) thing.value->cleanUp();
     auto values = SlotViewConfig::row(_theme->values);
     thing.value = thing.all->add<DigitalNumberSprite>(digits);
-    thing.value->setGrouped(digits.size() > 10); // some have no sign between thousands
+    thing.value->setGrouped(true);
     thing.value->setValue(static_cast<double>(thing.coins));
     thing.value->setPosition(values[0], values[1]);
     const double size = std::min(1.0, values[2] / thing.value->width());
@@ -248,7 +270,16 @@ void BonusGamePairs::sayWon(std::int64_t coins) {
 }
 
 void BonusGamePairsMediator::init() {
-    loadPicture(text(vo().assets["bg"]["id"]), [this](auto& place) { onPlace(place); });
+    const auto loadPlace = [this] {
+        loadPicture(text(vo().assets["bg"]["id"]), [this](auto& place) { onPlace(place); });
+    };
+    if (auto frame = text(vo().assets["bg2"]["id"]); frame.empty())
+        loadPlace();
+    else
+        loadPicture(frame, [this, loadPlace](auto& picture) {
+            screen().addFrame(picture);
+            loadPlace();
+        });
     constexpr auto watch = BonusGamePairs::WATCH;
     if (auto rig = room->getParam(watch); !rig.empty()) loadRig(watch, rig, watch, std::string(watch) + "/");
     playLoop(std::string(pairsTheme(vo()).music), "bonus_bg_loop", pairsTheme(vo()).volume);

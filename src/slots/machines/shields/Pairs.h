@@ -22,6 +22,8 @@ public:
     struct Digits {
         std::vector<Ref<Texture>> usual, won, lost;
     };
+    /// What the place lies on, where there is such. It comes first.
+    void addFrame(const Ref<Texture>& frame);
     void build(const PairsTheme& theme, const Ref<Texture>& place, const AnimationsPool& pictures, Digits digits,
                Clock& clock);
     /// Things can be opened, or not.
@@ -43,6 +45,7 @@ private:
         std::int64_t image = 0;
         std::int64_t coins = 0;
     };
+    void layOnFrame(const Ref<Texture>& place);
     void addThing(const Ref<Texture>& closed, Point at, double turned);
     void open(Thing& thing, const Value& face);
     void addWatch(Thing& thing, const Ref<Texture>& dial);
@@ -55,6 +58,7 @@ private:
 
     const PairsTheme* _theme = nullptr;
     Ref<Clock> _clock;
+    Ref<Image> _frame;
     Ref<Sprite> _things;
     std::vector<Thing> _all;
     std::vector<Ref<Texture>> _faces;

@@ -210,7 +210,11 @@ void Ext_RT_12_ShieldAccumulatorMediator::onJackpotGameOver(RTEvents& event) {
     view().fill(0);
 }
 
-bool ShieldAction::hasSome() const { return !jackpot()["wins"].empty() && whole(jackpot()["shield_multiplier"]) != 0; }
+bool ShieldAction::hasSome() const {
+    auto& counts = jackpot()["shield_multiplier"]; // which servers say as a number, a text or a list
+    const bool isSet = counts.isList() || counts.isRecord() ? !counts.empty() : truthy(counts) && number(counts) != 0;
+    return isSet && !jackpot()["wins"].empty();
+}
 
 void ShieldAction::show(EventType type, double seconds) {
     if (!hasSome()) return actionCompleted();

@@ -177,7 +177,7 @@ void BonusGameCCC::alienShipDestroyed() {
     _info->setText(shotsLeft() > 1 ? fmt::format("{} Shots Left", shotsLeft()) : "Last Shot!");
 
     _hitValue = add<DigitalNumberSprite>(_digits->textures);
-    _hitValue->setGrouped(_digits->textures.size() > 10);
+    _hitValue->setGrouped(true);
     _hitValue->setValue(static_cast<double>(value));
     _hitValue->setPosition(_explosion->position());
     _hitValue->setScale(0.5);

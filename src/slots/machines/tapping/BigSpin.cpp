@@ -23,18 +23,36 @@ auto textPlaces() { return SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAM
 
 void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const AnimationsPool& pictures, Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    auto picture = [&](const char* name) {
+    auto texturesOf = [&](const char* name) {
         auto model = pictures.getAnimationModel(text(vo().assets["assets"][name]));
-        if (!model || model->textures.empty()) throw std::runtime_error(fmt::format("there is no picture of {}", name));
-        return model->textures[0];
+        return model ? model->textures : std::vector<Ref<Texture>>();
+    };
+    auto picture = [&](const char* name) {
+        auto textures = texturesOf(name);
+        if (textures.empty()) throw std::runtime_error(fmt::format("there is no picture of {}", name));
+        return textures[0];
     };
     auto at = places();
+    // What others paint apart, ours have on the background and the wheel.
+    auto addPart = [&](const char* name, double x, double y) {
+        auto textures = texturesOf(name);
+        if (textures.empty()) return;
+        auto part = add<Image>(textures[0]);
+        part->centerPivot();
+        part->setPosition(x, y);
+        part->setTouchable(false);
+    };
+    auto row = textPlaces();
     add<Backdrop>(background, Backdrop::drawnOut);
+    addPart("left_score_bg", row[5 * bet + 3], row[5 * bet + 4]);
     _wheel = add<Sprite>();
     _wheel->setPosition(at[0], at[1]);
     auto disc = _wheel->add<Image>(picture("wheel"));
     disc->centerPivot();
     disc->setPosition(0, 0);
+    _sliceArt = texturesOf("wheel_slices");
+    addPart("spin_text", at[0], at[1]);
+    addPart("pointer_back", at[2], at[3]);
     _pointer = add<Image>(picture("pointer"));
     _pointer->setPivot(_pointer->width() / 2, _pointer->height() / 4);
     _pointer->setPosition(at[2], at[3]);
@@ -48,7 +66,6 @@ void BonusGameCOCBigSpin::initView(const Ref<Texture>& background, const Animati
     addButton(pictures, "spin_button", 0, SPIN_CLICK);
     addButton(pictures, "takewin_button", 1, COLLECTWIN_CLICK);
 
-    auto row = textPlaces();
     for (std::size_t i = 0; i < textCount; ++i) {
         auto box = row.subspan(5 * i, 5);
         _texts[i] = add<TextField>(
@@ -81,6 +98,7 @@ void BonusGameCOCBigSpin::setWheelValues(const Value& row) {
             auto here = _wheel->add<Sprite>();
             here->setRotation(static_cast<double>(i) * slice);
             _slices.push_back(here);
+            addSliceArt(*here, i);
             double y = -rim;
             for (char digit : fmt::to_string(value)) { // from the rim to the middle
                 auto field = here->add<TextField>(2 * size, 1.4 * size, std::string(1, digit),
@@ -102,6 +120,17 @@ void BonusGameCOCBigSpin::setWheelValues(const Value& row) {
             animate(*_clock, this, cover, 0.5, ease::backOut).scale(1).alpha(1);
         }
     }
+}
+
+/// Its tip is in the middle of the wheel; a shorter one lies below its number.
+void BonusGameCOCBigSpin::addSliceArt(Sprite& slice, std::size_t place) {
+    if (_sliceArt.empty()) return;
+    const auto& frames = vo().assets["slice_frames"];
+    const auto frame = static_cast<std::size_t>(frames.empty() ? place : whole(frames[place]));
+    auto art = slice.add<Image>(_sliceArt[frame % _sliceArt.size()]);
+    art->setPivot(art->width() / 2, art->height());
+    const double size = textPlaces()[25], rim = textPlaces()[26];
+    art->setY(std::min(0.0, art->height() - rim - size));
 }
 
 void BonusGameCOCBigSpin::updateBtnsState(bool canSpin, bool canCollect) {
@@ -270,6 +299,7 @@ void BonusGameCOCBigSpinMediator::collectWin() {
     guard([this] {
         playSound(sound::GREAT_WHEEL_END, "bonus_result");
         screen().updateBtnsState(false, false);
+        screen().setText(BonusGameCOCBigSpin::message, "");
         endGame();
         makeGameEndCall();
     });

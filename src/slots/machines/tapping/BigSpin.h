@@ -39,6 +39,7 @@ public:
     void showResult(std::size_t slice, bool isWin);
 
 private:
+    void addSliceArt(Sprite& slice, std::size_t place);
     void addButton(const AnimationsPool& pictures, const char* name, std::size_t place, EventType says);
     void playLady(const char* animation, const char* then);
     void playStars(const char* rig, double size, double aboveMiddle);
@@ -51,6 +52,7 @@ private:
     Ref<Texture> _bust;
     Ref<SpriterAnimation> _lady;
     std::vector<Ref<Sprite>> _slices;
+    std::vector<Ref<Texture>> _sliceArt;
     std::set<std::size_t> _covered;
     std::array<Ref<Animation>, 2> _buttons; ///< that turns the wheel, and that takes the win
     std::array<Ref<TextField>, textCount> _texts;

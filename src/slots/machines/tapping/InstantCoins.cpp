@@ -18,7 +18,7 @@ void BonusGameTSTWWMediator::onIntroComplete() {
 void BonusGameTSTWWMediator::gameEndCallListener(const Value& answer) {
     auto& theme = lineOf(coinsThemes, &CoinsTheme::game, vo().game);
     // Who was away when they were won has seen no number yet.
-    if (vo().isResumed()) return showSummary(theme.summary, Value::record({{"winnings", whole(answer["totalWin"])}}));
+    if (vo().isResumed()) return showTotal(theme.summary, answer);
     after(theme.delay, [this] { summaryPopupCallback(); });
 }
 

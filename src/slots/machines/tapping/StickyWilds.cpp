@@ -2,7 +2,6 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/bonus/Sounds.h"
-#include "slots/core/Formats.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
 
@@ -87,11 +86,15 @@ void Ext_TST_16_MachineMediator::onRegister() {
 void Ext_TST_16_MachineMediator::onDisplayView(OfferEvent& event) {
     if (event.machineId != view().vo().id) return;
     _bonus = event.bonus;
-    dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
     soundOffer();
     // Without a symbol to tap the bonus starts at once.
     if (!machine().offer(*_bonus->win, "TST_sym_bonus_pickMe_loop", {this, &Ext_TST_16_MachineMediator::onTap}))
         startPickedBonus();
+}
+
+void Ext_TST_16_MachineMediator::soundOffer() {
+    dispatch<RoomSwitchEvent>(RoomEvent::PLAY_AMBIENT_BG_SOUND, true);
+    playSound(sound::WARDROBE_KNOCK, "Bonus_Intro_TST");
 }
 
 void Ext_TST_16_MachineMediator::onTap(TappedSymbol& symbol) {
@@ -109,7 +112,8 @@ void Ext_TST_16_MachineMediator::onTap(TappedSymbol& symbol) {
 void Ext_TST_16_MachineMediator::showCoins(TappedSymbol& symbol, std::string_view digits) {
     auto coins = symbol.add<DigitalNumberSprite>(room->pictures(digits));
     coins->setOffset(-2);
-    coins->setText(formatUint(whole(_bonus->initData["coins"])));
+    coins->setGrouped(true);
+    coins->setValue(static_cast<double>(whole(_bonus->initData["coins"])));
     auto& cell = *view().vo().reels[0];
     coins->setPosition(cell.symbolWidth / 2, cell.symbolHeight * 0.8);
     // High bets win long numbers; they may reach a little over their cell.
@@ -172,7 +176,7 @@ void ClassicPickMeTriggerBonus::playBonusSymbolAnimation() {
 }
 
 void ClassicPickMeTriggerBonus::onPicked() {
-    after(2, [this] { Ext_TST_16_ActionTriggerBonus::onPicked(); });
+    after(2, [this] { actionCompleted(); });
 }
 
 void ActionStickyWildSymbols::execute() {

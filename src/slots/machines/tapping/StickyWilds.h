@@ -40,7 +40,7 @@ public:
     void onRegister() override;
 
 protected:
-    virtual void soundOffer() { playSound(sound::WARDROBE_KNOCK, "Bonus_Intro_TST"); }
+    virtual void soundOffer();
     /// Whether spins tell nothing but the symbols that stay; otherwise all that lies there, of which the wild ones do.
     virtual bool tellsOnlySticky() const { return false; }
 
@@ -76,7 +76,8 @@ protected:
     virtual void onPicked();
 };
 
-/// The same in classic rooms: the symbols celebrate first, and what was in one of them can be looked at.
+/// The same in classic rooms: the symbols celebrate first, and what was in one of them can be looked at. The music
+/// plays on.
 class ClassicPickMeTriggerBonus final : public Ext_TST_16_ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
     void onPicked() override;

@@ -39,6 +39,8 @@ void putAt(DisplayObject& thing, const Value& told) {
 
 SideBarBase::SideBarBase(Clock& clock, const LayoutRow& hidden, const LayoutRow& shown)
     : _clock(clock), _hidden(SlotViewConfig::point(hidden)), _shown(SlotViewConfig::point(shown)) {
+    const double screenEdge = SlotViewConfig::screen().x; // may be further out than the board's
+    _hidden.x += _hidden.x < _shown.x ? screenEdge : -screenEdge;
     setPosition(_hidden.x, _hidden.y);
 }
 

@@ -11,6 +11,9 @@ namespace R = SlotViewConfigRoomKeys;
 constexpr double comeTime = 2.5, leaveTime = 0.5, climbTime = 0.5;
 constexpr Color white = 0xFFFFFF, yellow = 0xFFFF00;
 
+/// How far the screen goes on beside the board. Panels that wait must not be seen there.
+double besideBoard() { return -SlotViewConfig::screen().x; }
+
 TextLine lineOf(const Rectangle& box, double size, Color color, Align align) {
     return {box, {.font = "Helvetica", .size = size, .color = color, .bold = true, .align = align}};
 }
@@ -30,7 +33,7 @@ void SocialRoundLeftUIView::init(const RoundArt& art, Clock& clock) {
     }
     _time = addLine(*_container, lineOf({row[8], row[9], row[5], row[6]}, row[7], white, Align::center));
     _pot = addLine(*_container, lineOf({row[13], row[14], row[10], row[11]}, row[12], white, Align::center));
-    _container->setPosition(-_container->width() - row[16], row[15]);
+    _container->setPosition(-besideBoard() - _container->width() - row[16], row[15]);
     reset();
 }
 
@@ -74,7 +77,7 @@ void SocialRoundLeftUIView::show() {
 void SocialRoundLeftUIView::hide() {
     auto row = SlotViewConfig::row(R::SOCIAL_ROUND_LEFT_UI_VIEW);
     animate(*_clock, this, _container, leaveTime)
-        .x(row[18] - _container->width() - row[19])
+        .x(row[18] - besideBoard() - _container->width() - row[19])
         .onEnd(&SocialRoundLeftUIView::reset);
 }
 
@@ -119,7 +122,7 @@ void SocialRoundRightUIView::init(const RoundArt& art, Clock& clock) {
         _rows.back()->setPosition(row[6], row[7] + static_cast<double>(i) * row[8]);
     }
     _shownX = std::floor(row[0] - _width + row[9]);
-    _container->setPosition(row[0] + row[11], row[10]);
+    _container->setPosition(row[0] + besideBoard() + row[11], row[10]);
 }
 
 void SocialRoundRightUIView::updateList(const std::vector<TopPlayer>& players) {
@@ -142,7 +145,7 @@ void SocialRoundRightUIView::show(const RoundArt& art, const std::string& team) 
 
 void SocialRoundRightUIView::hide() {
     animate(*_clock, this, _container, leaveTime)
-        .x(_shownX + _width + SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW)[12])
+        .x(_shownX + _width + besideBoard() + SlotViewConfig::row(R::SOCIAL_ROUND_RIGHT_UI_VIEW)[12])
         .onEnd(&SocialRoundRightUIView::reset);
 }
 
