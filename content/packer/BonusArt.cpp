@@ -74,27 +74,52 @@ std::string coinsWon(const Bonus& bonus) {
 constexpr std::string_view bubblePath =
     R"svg(<g data-name="bubble_anim_ref" data-frames="168"><g data-name="mc" transform="translate(800 600)" data-move="1 scale=0.45 alpha=0; 8 x=-30 alpha=1; 60 x=-170 y=-50 scale=1 smooth; 115 x=-250 y=-110 scale=1.5 smooth; 168 x=-290 y=-120 scale=2 smooth"><rect x="-5" y="-5" width="10" height="10" fill="#ffffff"/></g></g>)svg";
 
+/// How many there are, below their symbol.
+std::string counted(const std::string& emblem, std::string_view name, const std::string& what = "FREE SPIN",
+                    const std::string& rest = "") {
+    return fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) + figure(name, 420, 150) +
+           R"svg(<g data-frame="1">)svg" + line(510, 40, "#ffffff", what + "S" + rest) +
+           R"svg(</g><g data-frame="2">)svg" + line(510, 40, "#ffffff", what + rest) + "</g>";
+}
+
 /// Before and after a game in which free spins are played, or coins found.
-std::string popups(const Bonus& bonus, const std::string& emblem, std::string_view part = "Bonus_Intro",
-                   const std::string& counted = "FREE SPIN", const std::string& rest = "") {
-    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
-                       figure("numberFreeSpins", 420, 150) + R"svg(<g data-frame="1">)svg" +
-                       line(510, 40, "#ffffff", counted + "S" + rest) + R"svg(</g><g data-frame="2">)svg" +
-                       line(510, 40, "#ffffff", counted + rest) + "</g>" + line(556, 26, "#fff0d4", bonus.description) +
-                       std::string(startButton);
-    return board(part, intro) + coinsWon(bonus);
+std::string popups(const Bonus& bonus, const std::string& intro, std::string_view part = "Bonus_Intro") {
+    return board(part, intro + line(556, 26, "#fff0d4", bonus.description) + std::string(startButton)) +
+           coinsWon(bonus);
+}
+
+/// At which bet free spins turn.
+std::string stake(std::string_view name) {
+    return fmt::format(
+        R"svg(<text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">At your bet per line of</text><text data-name="{}" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text>)svg",
+        name);
+}
+
+/// The client has a filler of its own for what this game says before it.
+void nameFiller(Product& product, const Bonus& bonus) {
+    product.notes.edit("bonuses").set(bonus.id,
+                                      Value::record({{"intro_formatter", bonus.view + "IntroPopupFormater"}}));
+}
+
+/// The same in a landscape, where the player sees his bet.
+bool isInScenery(const Bonus& bonus) {
+    return bonus.view == ".whitehorse::BonusGameWH" || bonus.view == ".faeriefortune::BonusGameFF";
+}
+std::string sceneryPopups(Product& product, const Bonus& bonus, const std::string& emblem) {
+    nameFiller(product, bonus);
+    return board("Bonus_Intro", counted(emblem, "info_1_txt") + stake("info_2_txt") + std::string(startButton)) +
+           coinsWon(bonus);
 }
 
 /// The same where a meter has counted them: there are always several, and the player sees at which bet they turn. In a
 /// contest they have none of his.
 std::string meterPopups(Product& product, const Bonus& bonus, const std::string& emblem) {
-    product.notes.edit("bonuses").set(bonus.id,
-                                      Value::record({{"intro_formatter", bonus.view + "IntroPopupFormater"}}));
-    const auto intro =
-        fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
-        figure("numberFreeSpins", 420, 150) + line(510, 40, "#ffffff", "FREE SPINS") +
-        R"svg(<g data-frame="1" data-name="stake"><text x="700" y="556" text-anchor="end" dominant-baseline="middle" font-family="Futura" font-size="26" fill="#fff0d4">At your bet per line of</text><text data-name="numberFreeSpins_1" x="712" y="556" text-anchor="start" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="32" fill="#ffe27a">0</text></g><g data-frame="2">)svg" +
-        line(556, 26, "#fff0d4", "Every win adds to your score") + "</g>" + std::string(startButton);
+    nameFiller(product, bonus);
+    const auto intro = fmt::format(R"svg(<paint what="picture {}" x="640" y="256"/>)svg", emblem) +
+                       figure("numberFreeSpins", 420, 150) + line(510, 40, "#ffffff", "FREE SPINS") +
+                       R"svg(<g data-frame="1" data-name="stake">)svg" + stake("numberFreeSpins_1") +
+                       R"svg(</g><g data-frame="2">)svg" + line(556, 26, "#fff0d4", "Every win adds to your score") +
+                       "</g>" + std::string(startButton);
     return board("Bonus_Intro", intro) + coinsWon(bonus);
 }
 
@@ -337,7 +362,8 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             parts = tilePopups(bonus);
         } else if (bonus.game() == "big-wheel") {
             makeWheel(product, machine, bonus);
-            parts = popups(bonus, emblem->name, "Bonus_Intro_respin", "SPIN", " OF THE WHEEL");
+            parts =
+                popups(bonus, counted(emblem->name, "numberFreeSpins", "SPIN", " OF THE WHEEL"), "Bonus_Intro_respin");
         } else if (bonus.game() == "stone-pairs") {
             makeStones(product, machine, bonus);
             parts = stonePopups(bonus, emblem->name);
@@ -346,7 +372,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             parts = galleryPopups(bonus, emblem->name);
         } else if (bonus.game() == "nine-reels") {
             makeLunchBox(product, machine, bonus);
-            parts = popups(bonus, emblem->name);
+            parts = popups(bonus, counted(emblem->name, "numberFreeSpins"));
         } else if (!bonus.spots.empty()) {
             makeMap(product, machine, bonus);
             reelsTurn = true;
@@ -355,6 +381,9 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makePicks(product, machine, bonus);
             reelsTurn = true;
             parts = coinsWon(bonus) + std::string(bubblePath);
+        } else if (isInScenery(bonus)) {
+            reelsTurn = true;
+            parts = sceneryPopups(product, bonus, emblem->name);
         } else if (bonus.game() == "meter-spins") {
             reelsTurn = true;
             parts = meterPopups(product, bonus, emblem->name);
@@ -364,7 +393,8 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             reelsTurn = true;
             auto* reveal = bonus.line->find("reveal");
             if (reveal) pictures["reveal"] = paintFace(*reveal, 190, s);
-            parts = popups(bonus, reveal ? "reveal" : emblem->name, isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
+            parts = popups(bonus, counted(reveal ? "reveal" : emblem->name, "numberFreeSpins"),
+                           isRespin ? "Bonus_Intro_respin" : "Bonus_Intro");
         }
         if (parts.empty()) continue;
         pictures["title"] = framedTitle(bonus.name, frame, s);

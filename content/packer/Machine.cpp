@@ -1,5 +1,7 @@
 #include "content/packer/Machine.h"
 
+#include "rules/MachineRows.h"
+
 namespace zumo::packer {
 
 namespace {
@@ -153,8 +155,7 @@ Machine readMachine(const std::filesystem::path& file) {
     if (machine.rows != 3 && !machine.ways) theme.one("rows").fail("only three rows have lines; \"ways\" is missing");
     machine.isHidden = theme.find("hidden") != nullptr;
     machine.identifier = theme.find("key") ? "ext_" + theme.one("key").text() : "house";
-    const bool isTall = machine.identifier == "ext_wh_20" || machine.identifier == "ext_ff_23";
-    if (const int shown = isTall ? 4 : 3; machine.rows != shown)
+    if (const int shown = rowsOfMachine(machine.identifier); machine.rows != shown)
         theme.fail(fmt::format("machines of its key show {} rows", shown));
     if (auto rules = theme.find("rules")) {
         machine.rules = rules->below();

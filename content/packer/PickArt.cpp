@@ -417,7 +417,8 @@ void makePicks(Product& product, const Machine& machine, const Bonus& bonus) {
         addMultiplier(assets, sheet, product, machine, bonus, name);
     else
         addThings(assets, sheet, product, bonus, name + "_thing");
-    if (&bonus == &*std::ranges::find_if(machine.bonuses, hasRig)) leaveRigs(product, machine);
+    const auto first = std::ranges::find_if(machine.bonuses, hasRig); // one serves them all
+    if (first != machine.bonuses.end() && &*first == &bonus) leaveRigs(product, machine);
     if (auto* host = bonus.line->find("host")) {
         Arguments in(*host);
         const auto glyph = in.word();
@@ -445,7 +446,7 @@ void makePicks(Product& product, const Machine& machine, const Bonus& bonus) {
                 sheet.animation("symbol_" + symbol->name + "_wild", {asWild(paintSymbol(*symbol, cell, s), s)});
         }
     }
-    if (bonus.game() == "coin-pick" || bonus.game() == "wild-pick") assets.set("summary_popup_delay", 4);
+    if (bonus.game() == "coin-pick") assets.set("summary_popup_delay", 4);
     if (bonus.game() == "ways-pick" || bonus.game() == "wild-pick") assets.set("text", wordsOf(bonus));
     sheet.leaveIn(product, folder);
     product.notes.edit("bonuses").set(bonus.id, assets);

@@ -76,6 +76,8 @@ protected:
     virtual void gameEndCallListener(const Value&) { summaryPopupCallback(); }
     /// Whether its win was paid before: with the spin that led to it, say. Its end brings nothing more then.
     virtual bool isPaidBefore() const { return false; }
+    /// Seconds until its summary leaves by itself, while spins follow one another; 0: it waits for him.
+    virtual std::int64_t summaryStays() const { return whole(vo().assets["summary_popup_delay"]); }
     /// The game closes: takes back what it has put into the room.
     virtual void tidyUp() {}
 

@@ -15,7 +15,7 @@ std::string BonusGames::nameOf(const SlotRoom& room, const std::string& id) cons
     if (!settings.isRecord()) return "";
     auto name = plain(text(settings["bonus_class_name"]));
     // Settings need not name what is the same everywhere.
-    if (auto newer = _newer.find(id); newer != _newer.end() && (name.empty() || !room.manner().namesBonusGames))
+    if (auto newer = _newer.find(id); newer != _newer.end() && (name.empty() || !room.manner().namesGames))
         name = newer->second;
     return _games.contains(name) ? name : "";
 }

@@ -128,6 +128,8 @@ void BonusGameFreeSpinsMediator::play() {
     tellStart();
     FreeSpinsVO spins(vo().id, initData());
     if (auto background = themeOf(vo()).background; !background.empty()) spins.background = background;
+    auto& whole = vo().assets["anims"]["bg"];
+    spins.picture = whole.isRecord() ? whole : Value::list(entriesOf(vo().assets["bgData"]));
     spins.pause = themeOf(vo()).uncovers;
     spins.prepare = [enough = themeOf(vo()).anticipates](SlotMainMachineModel& machine) {
         machine.bonusAnticipationMinSym = enough;

@@ -471,14 +471,14 @@ void BonusPickGameMediator::goOn() {
     spins.background = "";
     if (prize == Prize::wild) {
         const auto wild = text(initData()["pick"]);
-        auto face = room->picture(room->symbols().get(wild)->imageId + "_wild");
+        auto face = room->pictureOf(*room->symbols().get(wild), "wild_", 1);
         spins.prepare = [wild, face](auto& machine) { machine.paintWild(wild, face); };
     }
     if (prize == Prize::allWays) {
         tellFreeSpins(spins.pending);
         room->model().setGamePaysAllWays(true);
-        const bool isInRound = side->isNeededBy(MachineSide::ROUND);
-        screen().showWays(badge(true), isInRound ? Room::SD_243_WAYS_IN_ROUND : Room::SD_243_WAYS);
+        screen().showWays(badge(true),
+                          side->isFree(MachineSide::right) ? Room::SD_243_WAYS : Room::SD_243_WAYS_AT_LEFT);
     }
     playFreeSpins(std::move(spins));
 }
@@ -489,6 +489,11 @@ void BonusPickGameMediator::gameEndCallListener(const Value& answer) {
     playSound(std::string(theme.outro), "bonus_result");
     screen().clear();
     showWin(theme.summary, answer);
+}
+
+std::int64_t BonusPickGameMediator::summaryStays() const {
+    constexpr std::int64_t afterFreeSpins = 4;
+    return pickTheme(vo()).prize == Prize::wild ? afterFreeSpins : BonusPlaceMediator::summaryStays();
 }
 
 void BonusPickGameMediator::tidyUp() {

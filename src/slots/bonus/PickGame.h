@@ -109,6 +109,7 @@ private:
     void showIntro() override;
     void onIntroComplete() override;
     void gameEndCallListener(const Value& answer) override;
+    std::int64_t summaryStays() const override;
     void tidyUp() override;
 
     BonusPickGame& screen() const { return static_cast<BonusPickGame&>(view()); }

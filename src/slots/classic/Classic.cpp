@@ -28,7 +28,10 @@ void installClassic(Context& context) {
         classic.replace<ActionPlayBonusGames, ClassicPlayBonusGames>();
         classic.reelsHaveClocks = true;
         classic.clicks = false;
-        classic.namesBonusGames = true;
+        classic.namesGames = true;
+        classic.ownLines = 25;
+        classic.freeSpinTile = "bonus_machine_bg_tile";
+        classic.freeSpinBorder = "bonus_machine_border";
         classic.isHostsOwn = true;
         classic.messages = {.cheer = "", .calls = true, .namesAllPays = false};
         classic.lineCycle = {.first = 1, .bestOnly = false, .hasSymbolSounds = false};

@@ -109,7 +109,6 @@ const std::vector<ClassicRoom>& rooms() {
          .strip = lastWin,
          .hasPips = false,
          .hidesSocialBar = false,
-         .changesBackground = false,
          .consoleLeaves = 0,
          .stripComes = 0},
         // Teahouse Cats

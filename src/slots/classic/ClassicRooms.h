@@ -20,8 +20,7 @@ struct ClassicRoom {
     bool changesTiles = false;     ///< in free spins
     bool bonusSymbolSounds = true; ///< when a bonus is won
     bool hasGlows = false;
-    bool cascades = false;         ///< symbols fall instead of turning
-    bool changesBackground = true; ///< in free spins
+    bool cascades = false; ///< symbols fall instead of turning
     /// Seconds from the beginning of free spins until the console is out of sight, and until their strip is there.
     double consoleLeaves = 1, stripComes = 1;
 };

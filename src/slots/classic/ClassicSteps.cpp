@@ -25,7 +25,7 @@ void ActionFurnishClassicRoom::execute() {
     auto& line = classicRoomOf(*room);
     if (auto name = text(room->document()["room_class"]); name != line.view && name != ".SlotRoomView")
         log::error("ClassicRooms", "Error in getting SlotRoomView class by dynamic className - {}", name);
-    room->model().changesTiles = line.changesTiles;
+    room->model().changesTiles = line.changesTiles && !room->pictures(room->manner().freeSpinTile).empty();
     room->model().music = line.loop;
     room->model().bonusSymbolsAreHeard = line.bonusSymbolSounds;
     auto& art = *room->art();

@@ -62,9 +62,10 @@ void OwnReels::showStrip() {
     _isStripThere = true;
     if (line.hidesSocialBar) dispatch(freeSpins::START);
     dispatch<ConsoleChangeEvent>(ConsoleEvent::CHANGE, make<BonusFreeSpinConsole>(numbers));
-    if (!line.changesBackground || _spins.background.empty()) return;
+    if (_spins.background.empty()) return;
     _hasBackground = true;
-    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE, RoomBackGroundVO{_spins.background, "bonus_room_title"});
+    dispatch<RoomBackgroundEvent>(RoomBackgroundEvent::CHANGE,
+                                  RoomBackGroundVO{_spins.background, "bonus_room_title", _spins.picture});
 }
 
 bool OwnReels::countSpinBefore() const {

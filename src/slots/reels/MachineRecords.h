@@ -27,7 +27,8 @@ struct SymbolSettings final : Object {
     bool isGlobal = false;         ///< drawn from the game's pool instead of the room's
     std::vector<std::string> rigs; ///< files of the skeletal animations, one a display mode
     std::vector<std::string> rigFolders;
-    int mode = 0; ///< which of the rigs plays when it wins
+    int mode = 0;          ///< which of the rigs plays when it wins
+    std::string animation; ///< and which of the rig's animations; "": the first
 
     /// The name under which the room registers one of the symbol's rigs.
     std::string rigName(int of) const { return fmt::format("sym_spriter_anim_{}_{}", id, of); }

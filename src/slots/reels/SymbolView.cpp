@@ -99,9 +99,11 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
     if (auto name = shown.rigName(); SpriterMCFactory::has(name)) {
         _clip =
             SpriterMCFactory::generateInstance(name, SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
-        _clip->whenReady([clip = _clip.get(), multiplier = fmt::format("multiplier_{}x", symbol.winMultiplier)] {
+        _clip->whenReady([clip = _clip.get(), name = shown.animation.empty()
+                                                         ? fmt::format("multiplier_{}x", symbol.winMultiplier)
+                                                         : shown.animation] {
             auto names = clip->getAnimationNames();
-            if (std::ranges::find(names, multiplier) != names.end()) clip->setAnimationByName(multiplier, false);
+            if (std::ranges::find(names, name) != names.end()) clip->setAnimationByName(name, false);
         });
         if (shown.image) _clip->setScale(std::min(1.0, fitting(shown, _width, _height)));
         addChild(_clip);

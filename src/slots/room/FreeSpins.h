@@ -20,6 +20,7 @@ struct FreeSpinsVO {
     int multiplier = 0;                           ///< shown beside them; 0: none
     int total = 0;                                ///< all of the bonus, shown in place of the last spin's win; 0: not
     std::string background = "bonus_room_bg_ids"; ///< the room parameter that names it; "": the room keeps its own
+    Value picture; ///< of the game's settings, which goes first in classic rooms: RoomBackGroundVO tells its forms
     /// They go on until an answer says `free_spin_end`, whatever the count.
     bool untilTold = false;
 

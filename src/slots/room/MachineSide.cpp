@@ -3,6 +3,7 @@
 #include "runtime/motion/Tween.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/room/Layout.h"
+#include "slots/room/Manner.h"
 
 namespace zumo {
 
@@ -48,6 +49,10 @@ void MachineSide::showBars(std::string_view holder) {
         bar.view->setAlpha(0);
         animate(*_clock, this, bar.view, 1).alpha(1);
     }
+}
+
+bool MachineSide::isFree(Place place) const {
+    return place == left ? !_room->manner().sideStays : !_holders.contains(ROUND);
 }
 
 void MachineSide::clear() {

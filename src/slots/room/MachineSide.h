@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/core/ClassOf.h"
-#include "slots/core/SlotsActor.h"
+#include "slots/room/SlotRoom.h"
 #include "slots/shell/ViewPort.h"
 
 #include <set>
@@ -29,7 +29,11 @@ public:
 
     void hideBars(std::string_view holder);
     void showBars(std::string_view holder);
-    bool isNeededBy(std::string_view holder) const { return _holders.contains(holder); }
+
+    enum Place { left, right };
+    /// Whether a machine may show something of its own there. Bars make way for its games; standings and the clock of a
+    /// round don't.
+    bool isFree(Place place) const;
 
 private:
     struct Bar {
@@ -42,6 +46,7 @@ private:
     Ref<VistrelSprite> _view;
     std::vector<Bar> _bars; ///< from the top
     Names _holders;
+    Inject<SlotRoom> _room;
     Inject<ViewPort> _viewPort;
     Inject<Clock> _clock;
 };

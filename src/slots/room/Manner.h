@@ -57,13 +57,20 @@ struct Manner {
     ClassOf<Finds> finds;
     std::optional<ClassOf<FreeSpins>> freeSpins;
     std::optional<ClassOf<VistrelSprite>> side; ///< what stands beside the machine, whichever it is: a leaderboard
+    bool sideStays = false;                     ///< in sight, whatever the machine shows
     std::optional<ClassOf<RoundMachine>> round; ///< where all players now and then play together
     LineCycle lineCycle;
     MessageStyle messages;
     bool reelsHaveClocks = false; ///< each stops by its own; otherwise one after the other
     bool clicks = true;           ///< the spin button is heard, not only the reels
-    bool namesBonusGames = false; ///< its settings do, also those that are otherwise known by their ids
-    bool isHostsOwn = false;      ///< all of the game that a publisher's host shows: he speaks to his players himself
+    /// Its settings do: bonus games that are otherwise known by their ids, and rounds that are otherwise the race.
+    bool namesGames = false;
+    /// The lines are those that the room lists, in their order, whatever the server says. One that lists none has so
+    /// many.
+    std::optional<unsigned> ownLines{};
+    /// The room parameters that name what lies behind the symbols in free spins.
+    std::string_view freeSpinTile = "machine_bns_bg_tile", freeSpinBorder = "machine_bns_border";
+    bool isHostsOwn = false; ///< all of the game that a publisher's host shows: he speaks to his players himself
     /// The key of the machine's own classes; none: the room's line in the game settings says it.
     std::function<std::string(const SlotRoom&)> machineKey;
 

@@ -1,6 +1,5 @@
 #include "slots/room/RoomInit.h"
 
-#include "rules/ClassicRoom.h"
 #include "slots/analytics/AnalyticsEvents.h"
 #include "slots/core/PlayerEvents.h"
 #include "slots/core/RoomEvents.h"
@@ -69,7 +68,7 @@ void ActionReloadMachine::onLoaded(SlotMachineModel& machine, const ServerAnswer
 void ActionInitMachineState::onLoaded(SlotMachineModel& machine, const ServerAnswer& answer) {
     machine.configure(answer["reels"]);
     auto& lines = answer["payline_template_id"];
-    if (isClassicRoom(room->entry()))
+    if (room->manner().ownLines)
         machine.countPaylines(room->assets()["paylines"]);
     else
         machine.setPaylines(present(lines) ? room->document()["payline_templates"][text(lines)]
@@ -117,19 +116,21 @@ void ActionInitMainMachine::onMachineReady(const ServerAnswer& answer) {
     data<RoomInitVO>().answer = answer;
     auto& model = room->model();
     auto& console = *model.roomSpinVO->console;
-    if (looselyEqual(answer["is_all_way_wins"], 1)) {
-        model.setPaysAllWays(true);
-        console.maxLines = static_cast<unsigned>(whole(room->document()["total_bet_multiplier"]));
-    } else {
-        console.maxLines = static_cast<unsigned>(room->machines().main()->getVO()->paylines.size());
-    }
-    console.currentLines = console.maxLines;
+    model.setPaysAllWays(looselyEqual(answer["is_all_way_wins"], 1));
+    console.currentLines = console.maxLines = countLines();
     console.defaultBetPerLineIndex =
         static_cast<std::size_t>(std::max<std::int64_t>(0, whole(answer["default_bet_per_line_index"])));
     takeBets(answer);
     dispatch<ConsoleEvent>(ConsoleEvent::INITIALIZE);
     dispatch<SpecialEventsEvent>(SpecialEventsEvent::MACHINE_DATA, answer["special_data"]);
     actionCompleted();
+}
+
+unsigned ActionInitMainMachine::countLines() const {
+    const auto listed = static_cast<unsigned>(room->machines().main()->getVO()->paylines.size());
+    if (auto& own = room->manner().ownLines) return listed > 0 ? listed : *own;
+    return room->model().paysAllWays() ? static_cast<unsigned>(whole(room->document()["total_bet_multiplier"]))
+                                       : listed;
 }
 
 void ActionRoomInitComplete::execute() {

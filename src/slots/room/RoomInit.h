@@ -71,6 +71,8 @@ protected:
 
 private:
     void onMachineReady(const ServerAnswer& answer) override;
+    /// Those that a spin is staked on.
+    unsigned countLines() const;
     Inject<TakenFreePlays> freePlays;
 };
 

@@ -35,10 +35,10 @@ int RoomModel::playedMachineId() const {
 }
 
 std::string_view RoomModel::tileParam(int machineId) const {
-    return playsFreeSpins(machineId) ? "machine_bns_bg_tile" : "machine_bg_tile";
+    return playsFreeSpins(machineId) ? room->manner().freeSpinTile : "machine_bg_tile";
 }
 std::string_view RoomModel::borderParam(int machineId) const {
-    return playsFreeSpins(machineId) ? "machine_bns_border" : "machine_border";
+    return playsFreeSpins(machineId) ? room->manner().freeSpinBorder : "machine_border";
 }
 
 void RoomModel::addTiles(MachineVO& machine) const {

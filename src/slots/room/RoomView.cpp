@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Tween.h"
 #include "slots/core/ApplicationEvent.h"
+#include "slots/core/Assets.h"
 #include "slots/core/GameState.h"
 #include "slots/core/SoundEvents.h"
 #include "slots/room/Layout.h"
@@ -66,11 +67,39 @@ void RoomBackgroundMediator::onBack() {
 }
 
 void RoomBackgroundMediator::show() {
-    view().removeChildren();
+    ++_changes;
     auto& vo = _backgrounds.back();
-    view().addChild(createRoomBackGround(vo));
+    if (vo.picture.isRecord()) return load(vo);
+    const bool isThere = !vo.picture.empty() || !room->getParam(vo.bgAssetIDs).empty();
+    auto& shown = isThere ? vo : _backgrounds.front();
+    put(createRoomBackGround(shown), shown.titleAssetID);
+}
+
+/// Until it has come, the room stays as it is.
+void RoomBackgroundMediator::load(const RoomBackGroundVO& vo) {
+    auto loaded = [this, change = _changes, vo](const AssetContent& content) {
+        auto texture = content.as<Texture>();
+        if (change != _changes || !texture) return;
+        auto frame = make<Backdrop>();
+        auto picture = frame->add<Image>(texture);
+        picture->setPosition(number(vo.picture["x"], 0), number(vo.picture["y"], 0));
+        picture->setScale(number(vo.picture["scale"], 1));
+        put(frame, vo.titleAssetID);
+    };
+    auto failed = [this, change = _changes] {
+        if (change != _changes) return;
+        _backgrounds.back().picture = {};
+        show();
+    };
+    dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, text(vo.picture["id"]), AssetLoaded(this, loaded),
+                             Callback<>(this, failed));
+}
+
+void RoomBackgroundMediator::put(const Ref<Sprite>& background, const std::string& titleParam) {
+    view().removeChildren();
+    view().addChild(background);
     if (!SlotViewConfig::enabled(SlotViewConfigRoomKeys::FLAG_ROOM_TITLE_ENABLED)) return;
-    auto title = room->pictures(vo.titleAssetID);
+    auto title = room->pictures(titleParam);
     if (title.empty()) return;
     auto place = SlotViewConfig::point(SlotViewConfigRoomKeys::ROOM_TITLE);
     view().add<Image>(title[0])->setPosition(place.x, place.y);
@@ -83,15 +112,19 @@ Ref<Sprite> RoomBackgroundMediator::createRoomBackGround(const RoomBackGroundVO&
     enum { top, right, bottom, left };
     Ref<Image> pieces[4];
     for (std::size_t i = 0; i < 4; ++i) {
-        if (auto texture = room->picture(ids[i]))
+        auto& own = vo.picture[i];
+        const auto id = own.isRecord() ? text(own["id"]) : ids[i];
+        if (auto texture = room->picture(id)) {
             pieces[i] = frame->add<Image>(texture);
-        else
-            log::error("RoomBackground", "room {} has no picture \"{}\"", room->id(), ids[i]);
+            pieces[i]->setScale(std::max(1.0, std::trunc(number(own["scale"], 1))));
+        } else {
+            log::error("RoomBackground", "room {} has no picture \"{}\"", room->id(), id);
+        }
     }
     // The top piece ends where the machine begins; the sides lie on their side, and the bottom follows below them.
     double startY = SlotViewConfig::row(SlotViewConfigRoomKeys::MACHINE_PLACE)[2];
-    double width = pieces[top] ? pieces[top]->texture()->width() : 0;
-    double height = pieces[left] ? pieces[left]->texture()->width() : 0;
+    double width = pieces[top] ? pieces[top]->width() : 0;
+    double height = pieces[left] ? pieces[left]->width() : 0;
     if (pieces[top]) pieces[top]->setPosition(0, startY - pieces[top]->height());
     for (auto [piece, x] : {std::pair(pieces[right], width), {pieces[left], 0.0}}) {
         if (!piece) continue;

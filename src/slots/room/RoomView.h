@@ -45,10 +45,13 @@ private:
     Inject<GameState> gameState;
 };
 
-/// Which pictures the room shows around its machine: names of room parameters.
+/// Which pictures the room shows around its machine: names of room parameters. One that has no such pictures keeps its
+/// own.
 struct RoomBackGroundVO {
     std::string bgAssetIDs = "room_bg_ids";
     std::string titleAssetID = "room_title";
+    /// A game's own goes first: a picture for all, {id, x, y, scale}, or a list of the four pieces, {id, scale}.
+    Value picture{};
 };
 
 /// Bonus games bring backgrounds of their own and take them away again.
@@ -68,10 +71,13 @@ class RoomBackgroundMediator final : public SlotsMediator<RoomBackground> {
     void onChange(RoomBackgroundEvent& event);
     void onBack();
     void show();
+    void load(const RoomBackGroundVO& vo);
+    void put(const Ref<Sprite>& background, const std::string& titleParam);
     Ref<Sprite> createRoomBackGround(const RoomBackGroundVO& vo) const;
 
     Inject<SlotRoom> room;
     std::vector<RoomBackGroundVO> _backgrounds; ///< the last one shows, the first one stays
+    int _changes = 0;                           ///< so that a picture that comes too late is not shown
 };
 
 /// Holds the main machine, and those of bonus games while they run.

@@ -1,5 +1,6 @@
 #include "slots/room/SlotRoom.h"
 
+#include "rules/MachineRows.h"
 #include "slots/actions/Flows.h"
 #include "slots/core/RoomEvents.h"
 #include "slots/core/ScreenEvents.h"
@@ -131,6 +132,19 @@ std::vector<Ref<Texture>> SlotRoom::pictures(std::string_view param) const {
     return model ? model->textures : std::vector<Ref<Texture>>();
 }
 
+Ref<Texture> SlotRoom::pictureOf(const SymbolSettings& symbol, std::string_view part, int rig) const {
+    constexpr std::string_view firstFrame = "0001";
+    auto still = animation(symbol.imageId, symbol.isGlobal);
+    if (!still || still->textureNames.empty()) return nullptr;
+    auto& name = still->textureNames[0];
+    if (auto own = _pool->getTexture(fmt::format("{}{}{}", name.substr(0, name.find(firstFrame)), part, firstFrame)))
+        return own;
+    const auto at = static_cast<std::size_t>(rig);
+    if (at >= symbol.rigFolders.size() || !symbol.rigFolders[at].ends_with('/')) return nullptr;
+    auto& folder = symbol.rigFolders[at];
+    return _pool->getTexture(folder + folder.substr(0, folder.size() - 1));
+}
+
 Ref<SpriterAnimation> SlotRoom::rig(std::string_view param, const std::string& folder) const {
     auto file = _config->getAsset(getParam(param));
     if (!file) return nullptr;
@@ -162,7 +176,7 @@ SlotMachineModel::Room SlotRoom::machineSettings() const {
     return {.symbols = _symbols,
             .speeds = speeds,
             .symbolHeightVariation = number(getParam("symbol_height_variation"), 0) * scale,
-            .rows = _extensions->current().rows(),
+            .rows = rowsOfMachine(roomExtensionsIdentifier()),
             .dress = [model = _model](MachineVO& machine) { model->addTiles(machine); }};
 }
 

@@ -59,6 +59,9 @@ public:
     std::vector<Ref<Texture>> pictures(std::string_view param) const;
     /// The first picture of an animation, or nothing.
     Ref<Texture> picture(std::string_view animationId) const;
+    /// What a game has made of a symbol, if there is a picture of it. It bears the symbol's name and this part,
+    /// "crab_wild_0001" beside "crab_0001", or that of the folder with the pictures of one of its rigs: "bar/bar".
+    Ref<Texture> pictureOf(const SymbolSettings& symbol, std::string_view part, int rig) const;
     /// Another clip of the rig whose file a parameter names. Nothing when there is none. Its pictures are in a folder
     /// on one of the room's sheets, or with those that all effects share.
     Ref<SpriterAnimation> rig(std::string_view param, const std::string& folder = "") const;

@@ -82,11 +82,6 @@ public:
         _bonusesGlow = false;
         return *this;
     }
-    /// Of its reels, that the player sees.
-    MachineExtension& rows(int rows) {
-        _rows = rows;
-        return *this;
-    }
     /// Its spins are told as those of a high roller.
     MachineExtension& highRoller() {
         _isHighRoller = true;
@@ -105,7 +100,6 @@ public:
     const Class* machineModelClass() const { return _machineModel; }
     const AmbientLoop& music() const { return _music; }
     const std::optional<StopGaps>& stopGaps() const { return _stopGaps; }
-    int rows() const { return _rows; }
     bool isHighRoller() const { return _isHighRoller; }
     bool winsSparkle() const { return _winsSparkle; }
     bool bonusesGlow() const { return _bonusesGlow; }
@@ -126,7 +120,6 @@ private:
     const Class* _machineModel = nullptr;
     AmbientLoop _music;
     std::optional<StopGaps> _stopGaps;
-    int _rows = 3;
     bool _isHighRoller = false;
     bool _winsSparkle = true, _bonusesGlow = true;
     std::vector<ViewMediator> _mediators;

@@ -1,23 +1,22 @@
 #include "slots/rounds/SocialBonusModel.h"
 
-#include "rules/ClassicRoom.h"
 #include "runtime/core/Json.h"
+#include "slots/room/Manner.h"
 #include "slots/settings/ConfigManager.h"
-#include "slots/settings/RoomEntry.h"
 
 namespace zumo {
 
 void SocialBonusModel::onRoom() {
     isUserInSocialRound = false;
     data.reset();
-    if (holdsContests(_room->entry())) return; // a tournament is a race already
+    if (!_room->manner().round) return;
     auto entries = entriesOf(_room->assets()["social_games"]);
     if (entries.empty()) return;
     auto& entry = entries.front();
     auto name = text(entry["social_class_name"]);
     auto game = std::ranges::find(games, name, &RoundGame::Entry::className);
-    // Only classic rooms need to name theirs: in all others it is the race, which comes first.
-    if (game == games.end() && !isClassicRoom(_room->entry())) game = games.begin();
+    // The race comes first.
+    if (game == games.end() && !_room->manner().namesGames) game = games.begin();
     if (game == games.end()) return logError(fmt::format("there is no round \"{}\"", name));
     data = {text(entry["id"]), *game};
     log::guarded("SocialBonusModel", [&] {

@@ -35,6 +35,8 @@ void playAsContest(Manner& contest) {
     contest.purse = ClassOf<TournamentPurse>();
     contest.console = ClassOf<TournamentConsole>();
     contest.side = ClassOf<TournamentLeaderBoard>();
+    contest.sideStays = true;
+    contest.round.reset(); // it is a race already
     contest.replace<ActionInitMainMachine, ActionInitTournamentMachine>();
     contest.replace<ActionUpdateBalance, ActionUpdateTournamentCredits>();
     contest.replace<ActionPlayBonusGame, ActionPlayTournamentBonusGame>();

@@ -291,21 +291,28 @@ TEST_F(BonusPlayTest, PicksBringCoinsOrFreeSpinsOfTheirOwnKind) {
     EXPECT_FALSE(get<SlotRoom>()->model().paysAllWays());
 }
 
-TEST_F(BonusPlayTest, CoinsFromAPickLetAutoSpinGoOnByItself) {
+TEST_F(BonusPlayTest, APickLetsAutoSpinGoOnByItself) {
     enter("205");
-    calls.clear();
-    next(R"({"call": "Game.machineSpin", "bonus": "6", "pick": 8})");
-    const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
-    program.press(button);
-    until("bonus game", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
-    program.release(button);
-    wait(1.5);
-    touch();
-    until("next spin", [&] { return called("Game.machineSpin") == 2; });
-    EXPECT_FALSE(inBonus());
-    press(Console::autoSpin);
-    finishSpin();
-    expectTheServersCoins();
+    const struct {
+        const char *bonus, *brings;
+        std::size_t freeSpins;
+    } games[] = {{"6", R"("pick": 8)", 0}, {"7", R"("spins": 1)", 1}};
+    for (auto& game : games) {
+        SCOPED_TRACE(game.bonus);
+        calls.clear();
+        next(fmt::format(R"({{"call": "Game.machineSpin", "bonus": "{}", {}}})", game.bonus, game.brings));
+        const auto button = console().button(Console::spin)->boundsIn(program.stage()).center();
+        program.press(button);
+        until("bonus game", [&] { return inBonus() && all<BonusGame>()[0]->visible(); });
+        program.release(button);
+        wait(1.5);
+        touch();
+        until("next spin", [&] { return called("Game.machineSpin") == game.freeSpins + 2; });
+        EXPECT_FALSE(inBonus());
+        press(Console::autoSpin);
+        finishSpin();
+        expectTheServersCoins();
+    }
 }
 
 TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
@@ -319,6 +326,11 @@ TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
     EXPECT_TRUE(says("crab is your extra wild symbol!"));
     until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
     EXPECT_EQ(backgrounds, 0) << "they are played in the same room";
+    const auto face = get<SlotRoom>()->art()->texture("symbol_crab_wild_0001");
+    ASSERT_TRUE(face);
+    EXPECT_TRUE(std::ranges::any_of(all<ReelView>(), [&](auto* reel) {
+        return std::ranges::any_of(reel->vo().strip, [&](auto& symbol) { return symbol->shown().image == face; });
+    }));
     playBonus();
 }
 

@@ -35,5 +35,23 @@ TEST_F(CascadeSpinTest, ASpinWithoutFallsStillTellsTheBalance) {
     }
 }
 
+TEST_F(CascadeSpinTest, ABonusIsShownByItsSymbolsOrWithoutThemByTheLadder) {
+    hear<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, [this](auto&) { say("rung"); });
+    const std::pair<const char*, const char*> marked[] = {
+        {R"("highlight": [[1, 0, 0], [0, 1, 0], [0, 0, 1]], )", "+0"}, {R"("highlight": [], )", "rung"}, {"", "rung"}};
+    for (auto& [highlight, shown] : marked) {
+        SCOPED_TRACE(highlight);
+        answer(fmt::format(R"({{"stops": [0, 0, 0], "winning_objects": [], "wins": [
+            {{"symbol_type": "BONUS", "mode": "scatter", {}"count": 3, "bonus_game_id": "25"}}]}})",
+                           highlight)
+                   .c_str());
+        wait(3);
+        EXPECT_NE(heard().find(shown), std::string::npos);
+        enter("ext_bl_14");
+        click();
+        heard();
+    }
+}
+
 } // namespace
 } // namespace zumo

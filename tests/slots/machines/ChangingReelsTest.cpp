@@ -1,6 +1,8 @@
 #include "server/machine/Rules.h"
 #include "slots/bonus/BonusGame.h"
+#include "slots/core/SoundEvents.h"
 #include "slots/machines/changingreels/MysterySymbols.h"
+#include "slots/machines/changingreels/Sounds.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -187,9 +189,15 @@ TEST_F(ChangingReelsTest, TheReelWheelAndTheRacePayOnce) {
     next(R"({"call": "Game.machineSpin", "bonus": "18"})");
     press(Console::spin);
     playBonus({});
+    std::map<std::string, int> sounds;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(),
+                      [&](Event& event) { ++sounds[dynamic_cast<SoundPlayEvent&>(event).soundId]; });
     next(R"({"call": "Game.machineSpin", "bonus": "17"})");
     press(Console::spin);
     playBonus({{640, 644}, {890, 450}, {640, 620}}); // start, the orange team, collect
+    EXPECT_EQ(sounds[sound::RACE_COUNT], 3);
+    EXPECT_EQ(sounds[sound::RACE_WHISTLE], 2) << "at the start and at the end";
+    EXPECT_GT(sounds[sound::RACE_BAG], 0);
 }
 
 } // namespace

@@ -1,7 +1,10 @@
 #include "rules/ClassicRoom.h"
+#include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/machines/scenery/Horses.h"
 #include "slots/machines/tapping/TappingMachine.h"
+#include "slots/room/RoomView.h"
 #include "slots/rounds/RoundPopups.h"
 #include "slots/rounds/SocialRound.h"
 #include "tests/Paths.h"
@@ -52,6 +55,37 @@ void describeRoom(Value& room) {
     room.edit("room_sounds").set("bonus_bg_loop", "S_18"); // theirs, where the game has none of its own
 }
 
+/// What only some rooms say, in the described words.
+void describeArt(const std::string& id, Value& room) {
+    auto& assets = room.edit("room_assets");
+    const std::map<std::string_view, std::pair<const char*, const char*>> backgrounds{
+        {"211", {"19", R"({"anims": {"bg": {"id": "211_lobby", "x": "0", "y": "0", "scale": "1"}}})"}},
+        {"229", {"37", R"({"bgData": [{"id": "bonus_room_bg_top", "scale": "1.5"}, {"id": "bonus_room_bg_right"},
+                                      {"id": "bonus_room_bg_bottom"}, {"id": "bonus_room_bg_left"}]})"}},
+        {"213", {"21", "{}"}}};
+    if (auto found = backgrounds.find(id); found != backgrounds.end()) {
+        erase(assets.edit("room_params"), {"bonus_room_bg_ids", "room_bns_bg"});
+        auto& [game, told] = found->second;
+        const auto words = parseJson(told);
+        for (auto& [key, value] : words.members()) assets.edit("bonus_games").edit(game).edit("assets").set(key, value);
+    }
+    if (id == "214" || id == "216") {
+        auto& params = assets.edit("room_params");
+        erase(params, {"machine_bns_bg_tile", "machine_bns_border"});
+        params.set("bonus_machine_bg_tile", "bonus_room_bg_left");
+        params.set("bonus_machine_border", "bonus_room_bg_top");
+    }
+    if (id == "101") assets.erase("paylines");
+    if (id == "220") assets.edit("room_params").set("horse_anim", "rig_greet");
+    if (id == "209") {
+        // No picture of its own shows it on a whole reel, but its rig does.
+        auto& wild = assets.edit("symbols").edit("20901");
+        wild.set("symbol_image_id", assets["symbols"]["20903"]["symbol_image_id"]);
+        wild.set("animation_config_path", "assets/androidp1/rigs/knock.json");
+        wild.set("animation_folder_path", "");
+    }
+}
+
 /// The pack as others would write it who know the described keys alone.
 class DescribedPack {
 public:
@@ -65,8 +99,13 @@ public:
         for (auto& file : std::vector<fs::path>(fs::directory_iterator(config / "rooms"), {})) {
             auto room = readJsonFile(file);
             describeRoom(room);
+            describeArt(file.stem(), room);
             write(file, room);
         }
+        const auto machine = described / "gameserver/machines/8101.json";
+        auto rules = readJsonFile(machine);
+        for (int more = 0; more < 5; ++more) rules.edit("lines").push(rules["lines"][more]);
+        write(machine, rules);
     }
     ~DescribedPack() { std::filesystem::remove_all(described); }
 
@@ -89,17 +128,30 @@ protected:
         auto found = std::ranges::find(buttons, "btn_play", &Animation::id);
         return found == buttons.end() ? nullptr : *found;
     }
-    void playBonus(const char* bonus) {
+    void beginBonus(const char* bonus) {
         next(fmt::format(R"({{"call": "{}", "bonus": "{}", "spins": 2}})", spinCall(), bonus));
         press(Console::spin);
-        int games = 0;
-        count(BonusGameCloseEvent::CLOSE, games);
-        until("end of the bonus game", [&] {
+    }
+    void playOnUntil(std::string_view what, const std::function<bool()>& condition) {
+        until(what, [&] {
             for (auto* symbol : all<TappedSymbol>()) program.click(*symbol);
             for (double y : {644.0, 620.0}) program.click({640, y});
-            return games > 0;
+            return condition();
         });
+    }
+    void playBonus(const char* bonus) {
+        beginBonus(bonus);
+        int games = 0;
+        count(BonusGameCloseEvent::CLOSE, games);
+        playOnUntil("end of the bonus game", [&] { return games > 0; });
         finishSpin();
+    }
+    std::vector<Ref<Texture>> background() {
+        std::vector<Image*> images;
+        collect(*all<RoomBackground>().at(0), images);
+        std::vector<Ref<Texture>> pictures;
+        for (auto* image : images) pictures.push_back(image->texture());
+        return pictures;
     }
 };
 
@@ -138,6 +190,82 @@ TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
         leave();
     }
     EXPECT_EQ(player().coins(), whole(ask("User.get")["userinfo"]["coins"]));
+}
+
+TEST_F(DescribedPackTest, AClassicRoomHasTheLinesThatItListsOr25) {
+    for (auto& [room, lines] : {std::pair("8101", 25u), {"8102", 20u}}) {
+        enter(room);
+        const auto before = player().coins();
+        auto& staked = *get<SlotRoom>()->model().roomSpinVO->console;
+        EXPECT_EQ(staked.currentLines, lines);
+        next(toJson(Value::record(
+            {{"call", "Game.spin"}, {"stops", stopsFor(room, [](auto& spin) { return spin.won == 0; })}})));
+        spin();
+        EXPECT_EQ(before - player().coins(), lines * staked.currentBet);
+        leave();
+    }
+}
+
+TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTheBackgroundOfTheirGame) {
+    const std::tuple<const char*, const char*, std::vector<const char*>> games[] = {
+        {"8211", "19", {}},
+        {"8229", "37", {"bonus_room_bg_top", "bonus_room_bg_right", "bonus_room_bg_bottom", "bonus_room_bg_left"}},
+        {"8213", "21", {"room_bg_top", "room_bg_right", "room_bg_bottom", "room_bg_left"}}};
+    for (auto& [room, bonus, pieces] : games) {
+        SCOPED_TRACE(room);
+        enter(room);
+        const auto usual = background();
+        beginBonus(bonus);
+        playOnUntil("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
+        std::vector<Ref<Texture>> expected;
+        for (auto* piece : pieces) expected.push_back(get<SlotRoom>()->picture(piece));
+        if (pieces.empty())
+            until("one picture for all", [&] { return background().size() == 1; });
+        else
+            EXPECT_EQ(background(), expected);
+        playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
+        finishSpin();
+        EXPECT_EQ(background(), usual);
+        leave();
+    }
+}
+
+TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTilesAndBordersOfTheirOwn) {
+    for (auto& [room, bonus] : {std::pair("8214", "25"), {"8216", "26"}}) {
+        SCOPED_TRACE(room);
+        enter(room);
+        beginBonus(bonus);
+        playOnUntil("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
+        auto& reel = all<ReelView>().at(0)->vo();
+        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture("bonus_room_bg_left"));
+        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture("bonus_room_bg_top"));
+        playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
+        finishSpin();
+        leave();
+    }
+}
+
+TEST_F(DescribedPackTest, RigsShowWhatOurOwnArtHasPicturesOf) {
+    enter("8209");
+    const auto rules = server::readRules(readJsonFile(pack / "gameserver/machines/8209.json"), "8209");
+    const auto stops = stopsFor("8209", [&](auto& spin) {
+        return spin.started.empty() && rules->machine().board(spin.landings[0].stops) != spin.landings[0].board;
+    });
+    next(toJson(Value::record({{"call", "Game.spin"}, {"stops", stops}})));
+    spin();
+    std::vector<SpriterAnimation*> wilds;
+    for (auto* reel : all<ReelView>()) collect(reel->coverLayer(), wilds);
+    EXPECT_FALSE(wilds.empty());
+    leave();
+
+    enter("220");
+    auto& horses = *all<Ext_WH_20_AnimContainer>().at(0);
+    bus().dispatch<WHEvent>(WHEvent::PLAY_HORSE_ANIM);
+    until("the horse", [&] { return horses.isGalloping(); });
+    std::vector<SpriterAnimation*> running;
+    collect(horses, running);
+    EXPECT_EQ(running.size(), 1u);
+    until("its end", [&] { return !horses.isGalloping(); });
 }
 
 TEST_F(DescribedPackTest, RoundsArePlayedInBothEngines) {

@@ -134,6 +134,7 @@ void Ext_BL_14_ActionRest::execute() {
 }
 
 void Ext_BL_14_ActionTriggerBonus::playBonusSymbolAnimation() {
+    if (!bonus->win->highlight.empty()) return ActionTriggerBonus::playBonusSymbolAnimation();
     dispatch<SoundPlayEvent>(SoundPlayEvent::PLAY, room->sound("win_2"), SoundOptions{.key = "win2"});
     auto rung = std::clamp<int>(bonus->win->count, 1, std::size(rungs)) - 1;
     dispatch<AccumulatorEvent>(AccumulatorEvent::PLAY_ACCUMULATOR, static_cast<std::size_t>(rung));

@@ -55,7 +55,7 @@ class Ext_BL_14_ActionRest final : public SpinAction {
     bool shouldAbortForThisReason(ActionAbortionReason) const override { return true; }
 };
 
-/// No symbols have won the bonus game, but the ladder.
+/// Where no symbols have won the bonus game, the ladder has.
 class Ext_BL_14_ActionTriggerBonus final : public ActionTriggerBonus {
     void playBonusSymbolAnimation() override;
 };

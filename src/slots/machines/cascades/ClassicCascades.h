@@ -11,6 +11,7 @@ class ClassicCascadeRoomModel final : public Ext_BL_14_RoomModel {
     ActionList fall(std::size_t board, bool isFree) const override;
     ActionList getSpinResultActionList(const SpinVO& spin) const override;
     ActionList getBonusActionList(const Ref<BonusTrigger>& bonus) const override;
+    std::string_view borderParam(int machineId) const override { return RoomModel::borderParam(machineId); }
 };
 
 /// The same sounds as for a whole spin.

@@ -3,6 +3,8 @@
 #include "runtime/core/Log.h"
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
+#include "slots/shell/Layout.h"
+#include "spriter/SpriterMCFactory.h"
 
 namespace zumo {
 
@@ -53,11 +55,24 @@ void ChangingReelView::cover(const LargeSymbolVO& symbol, double width) {
     _large = make<SymbolVO>(symbol.looks);
     _picture = coverLayer().add<Sprite>();
     _picture->setTouchable(false);
-    _picture->add<Image>(symbol.looks->image)->setSize(width, height);
+    if (auto& picture = symbol.looks->image)
+        _picture->add<Image>(picture)->setSize(width, height);
+    else
+        _picture->addChild(playing(*symbol.looks));
     _win = winLayer().add<SymbolAnimation>(art(), width, height);
     open(symbol.row ? Rectangle{0, *symbol.row * rowHeight, width, rowHeight} : Rectangle{width / 2, height / 2, 0, 0},
          whole);
     _isCovered = true;
+}
+
+/// Its rig fills the reels by itself.
+Ref<SpriterAnimation> ChangingReelView::playing(const SymbolSettings& looks) {
+    auto rig = SpriterMCFactory::generateInstance(looks.rigName(),
+                                                  SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
+    rig->setAnimationByName(looks.animation, false);
+    rig->setLoop(false);
+    rig->play();
+    return rig;
 }
 
 void ChangingReelView::open(Rectangle from, const Rectangle& whole) {
@@ -134,28 +149,23 @@ void ChangingMachineMediator::turnOver(std::size_t reel, int row, const Ref<Symb
     machine().reel(reel).turnOver(row);
 }
 
-Ref<SymbolSettings> ChangingMachineMediator::enlarged(const std::string& symbolId, std::string_view part,
-                                                      int mode) const {
-    constexpr std::string_view firstFrame = "0001";
-    auto symbol = room->symbols().get(symbolId);
-    auto still = room->animations().getAnimationModel(symbol->imageId);
-    if (!still || still->textureNames.empty()) return nullptr;
-    auto& small = still->textureNames[0];
-    auto name = fmt::format("{}{}{}", small.substr(0, small.find(firstFrame)), part, firstFrame);
-    auto picture = room->art()->texture(name);
-    // Or it has the name of the folder with its rig's pictures: "bar/bar".
-    if (const auto at = static_cast<std::size_t>(mode); !picture && at < symbol->rigFolders.size())
-        if (auto& folder = symbol->rigFolders[at]; folder.ends_with('/'))
-            picture = room->art()->texture(folder + folder.substr(0, folder.size() - 1));
-    if (!picture) {
-        log::error("ChangingReels", "room {} has no picture \"{}\"", room->id(), name);
-        return nullptr;
-    }
+Ref<SymbolSettings> ChangingMachineMediator::enlarged(const std::string& symbolId, std::string_view part, int mode,
+                                                      std::optional<int> row) const {
     auto large = make<SymbolSettings>();
     large->id = symbolId;
-    large->image = picture;
-    large->mode = mode;
-    return large;
+    large->image = room->pictureOf(*room->symbols().get(symbolId), part, mode);
+    if (large->image) {
+        large->mode = mode;
+        return large;
+    }
+    if (row && SpriterMCFactory::has(large->rigName()))
+        if (auto names = SpriterMCFactory::generateInstance(large->rigName())->getAnimationNames();
+            *row < std::ssize(names)) {
+            large->animation = names[static_cast<std::size_t>(*row)];
+            return large;
+        }
+    log::error("ChangingReels", "room {} has no picture \"{}\" of symbol {}", room->id(), part, symbolId);
+    return nullptr;
 }
 
 } // namespace zumo

@@ -9,7 +9,7 @@ namespace zumo {
 struct LargeSymbolVO {
     std::size_t reel;          ///< the first
     int reels;                 ///< so many
-    Ref<SymbolSettings> looks; ///< its large picture, and the rig that plays when it wins
+    Ref<SymbolSettings> looks; ///< its large picture, and the rig that plays when it wins; or that rig alone
     std::optional<int> row{};  ///< where it grows from; without one, from its middle
 };
 
@@ -33,6 +33,7 @@ protected:
 
 private:
     void open(Rectangle from, const Rectangle& whole);
+    static Ref<SpriterAnimation> playing(const SymbolSettings& looks);
 
     bool _isCovered = false;
     // Of a large symbol that begins here
@@ -88,8 +89,9 @@ protected:
     /// For this spin the symbol of a cell is another one. Also its wins are.
     void turnOver(std::size_t reel, int row, const Ref<SymbolSettings>& back);
     /// A symbol as it looks on whole reels: its picture bears its own name and this part, and `mode` is its rig.
-    /// Nothing when the room has no such picture.
-    Ref<SymbolSettings> enlarged(const std::string& symbolId, std::string_view part, int mode) const;
+    /// Without one its usual rig may have an animation that grows from this row. Nothing when the room has neither.
+    Ref<SymbolSettings> enlarged(const std::string& symbolId, std::string_view part, int mode,
+                                 std::optional<int> row = {}) const;
 
     ChangingMachineView& machine() const { return dynamic_cast<ChangingMachineView&>(view()); }
     Inject<Clock> clock{"room"};

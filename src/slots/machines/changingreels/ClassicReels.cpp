@@ -54,6 +54,11 @@ class ActionReelWheel final : public SpinAction {
     Inject<MachineCalls> calls;
 };
 
+/// What the end brings to one that an earlier visit left behind was not in its spin.
+class ClassicReelWheelMediator final : public BonusGameRGReelWheelMediator {
+    bool isPaidBefore() const override { return !vo().isResumed(); }
+};
+
 class ClassicWildsRoomModel final : public Ext_RG_9_RoomModel {
     ActionList getSpinResultActionList(const SpinVO& spin) const override {
         auto steps = RoomModel::getSpinResultActionList(spin);
@@ -85,6 +90,7 @@ void installClassicWilds(Manners& manners) {
     manners.inClassicRooms([](Manner& classic) {
         classic.replace<Ext_RG_9_RoomModel, ClassicWildsRoomModel>();
         classic.replace<Ext_RG_9_SlotMachineMediator, ClassicWildsMediator>();
+        classic.replace<BonusGameRGReelWheelMediator, ClassicReelWheelMediator>();
     });
 }
 

@@ -45,7 +45,7 @@ void Ext_RG_9_SlotMachineMediator::onColumnExpansion(ReelChangeEvent& event) {
                 const auto row = static_cast<int>(whole(pos));
                 auto id = text(wild["id"]);
                 if (view().vo().reels[static_cast<std::size_t>(reel)]->shownIn(row).shown().id != id) continue;
-                auto looks = enlarged(id, "expand_", 1);
+                auto looks = enlarged(id, "expand_", 1, row);
                 if (!looks) continue;
                 machine().cover({.reel = static_cast<std::size_t>(reel), .reels = 1, .looks = looks, .row = row});
                 any = true;

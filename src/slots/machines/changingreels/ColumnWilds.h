@@ -1,6 +1,5 @@
 #pragma once
 
-#include "rules/ClassicRoom.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/machines/changingreels/ChangingReels.h"
 #include "slots/room/RoomModel.h"
@@ -52,7 +51,7 @@ private:
 /// A bonus game on the reels themselves: what it wins is in the spin already.
 class BonusGameRGReelWheel final : public BonusGame {};
 
-class BonusGameRGReelWheelMediator final : public BonusGameMediator {
+class BonusGameRGReelWheelMediator : public BonusGameMediator {
 public:
     static constexpr std::string_view id = "18";
     /// Data: the record's `bonus`, {highLightReelWheel: [{reel: row}], multiplier: "3x"}.
@@ -62,8 +61,7 @@ public:
 
 private:
     void onIntroComplete() override;
-    /// With the spin; but a classic room counts what the end brings to one that an earlier visit left behind.
-    bool isPaidBefore() const override { return !vo().isResumed() || !isClassicRoom(room->entry()); }
+    bool isPaidBefore() const override { return true; } // with the spin
 };
 
 void installColumnWilds(SlotRoomExtendedVersions& machines, BonusGames& games, Manners& manners);

@@ -227,7 +227,7 @@ void BonusGameJamMediator::init() {
         {BonusGameJam::START_RACE, sound::RACE_WHISTLE, "Whistle"},
         {BonusGameJam::BAG_TAKEN, sound::RACE_BAG, "score"}};
     for (auto& [event, sound, key] : sounds)
-        view().addListener(event, this, [this, sound = sound, key = key](Event&) { playSound(sound, key); });
+        listenToView(event, [this, sound = sound, key = key](Event&) { playSound(sound, key); });
 }
 
 void BonusGameJamMediator::showIntro() {

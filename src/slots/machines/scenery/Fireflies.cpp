@@ -173,7 +173,6 @@ void Ext_FF_23_CurtainMediator::fall(const char* sparks) {
 
 void installFireflies(SlotRoomExtendedVersions& machines) {
     machines.add("ext_ff_23", sceneryMachine()
-                                  .rows(4)
                                   .highRoller()
                                   .roomModel<Ext_FF_23_RoomModel>()
                                   .machineModel<Ext_FF_23_MachineModel>()

@@ -4,7 +4,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/machines/scenery/Layout.h"
 #include "slots/machines/scenery/Sounds.h"
-#include "slots/settings/RoomEntry.h"
+#include "spriter/SpriterMC.h"
 
 namespace zumo {
 
@@ -48,9 +48,10 @@ void Ext_WH_20_ActionPlayWinLineAnimation::onHorseGone() {
     playWinLineAnimation();
 }
 
-void Ext_WH_20_AnimContainer::init(const Film& standing, const Film& galloping, Place place, Point at, Clock& clock) {
+void Ext_WH_20_AnimContainer::init(const std::vector<Ref<Texture>>& standing, Ref<DisplayObject> galloping, Place place,
+                                   Point at, Clock& clock) {
     setTouchable(false);
-    _films[place] = galloping;
+    _runners[place] = std::move(galloping);
     if (standing.empty()) return;
     auto& horse = _standing[place] = add<Image>(standing[0]);
     horse->setPivot(standing[0]->width() / 2, standing[0]->height());
@@ -70,16 +71,18 @@ void Ext_WH_20_AnimContainer::show(Place place, Clock& clock) {
 }
 
 void Ext_WH_20_AnimContainer::playHorseAnim(Clock& clock, Callback<> gone) {
-    if (_films[_place].empty()) return gone();
+    auto horse = _runners[_place];
+    if (!horse) return gone();
     _galloping = true;
     fade(_place, false, clock);
-    auto horse = add<VistrelMovieClip>(_films[_place], 16);
-    horse->setPivot(0, horse->height());
+    addChild(horse);
+    const auto whole = horse->localBounds();
+    horse->setPivot(whole.x, whole.bottom());
     horse->setPosition(SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_ANIM_START));
     animate(clock, this, horse, gallop, ease::linear)
-        .x(-horse->width() - 30)
+        .x(-whole.width - 30)
         .onEnd([this, horse = horse.get(), gone, &clock] {
-            horse->cleanUp();
+            horse->removeFromParent();
             _galloping = false;
             fade(_place, true, clock);
             gone();
@@ -88,17 +91,26 @@ void Ext_WH_20_AnimContainer::playHorseAnim(Clock& clock, Callback<> gone) {
 
 void Ext_WH_20_AnimContainerMediator::onRegister() {
     const auto right = SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_BASEGAME);
-    // At the left the standings of a contest would hide it.
     const auto left =
-        holdsContests(room->entry()) ? right : SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_BONUSGAME);
-    view().init(room->pictures("horse_basegame"), room->pictures("horse_anim"), Ext_WH_20_AnimContainer::baseGame,
-                right, *clock);
-    view().init(room->pictures("horse_bonusgame"), room->pictures("horse_bonus_anim"),
-                Ext_WH_20_AnimContainer::bonusGame, left, *clock);
+        side->isFree(MachineSide::left) ? SlotViewConfig::point(SlotViewConfigRoomKeys::WH_HORSE_BONUSGAME) : right;
+    const auto own = runner("horse_anim"), other = runner("horse_bonus_anim");
+    view().init(room->pictures("horse_basegame"), own, Ext_WH_20_AnimContainer::baseGame, right, *clock);
+    view().init(room->pictures("horse_bonusgame"), other ? other : own, Ext_WH_20_AnimContainer::bonusGame, left,
+                *clock);
     view().show(Ext_WH_20_AnimContainer::baseGame, *clock);
     listen(WHEvent::PLAY_HORSE_ANIM, &Ext_WH_20_AnimContainerMediator::onPlay);
     listen(SceneryEvent::ENTERED_BONUS_GAME, &Ext_WH_20_AnimContainerMediator::onEnteredBonusGame);
     listen(BonusGameCloseEvent::CLOSE, &Ext_WH_20_AnimContainerMediator::onLeftBonusGame);
+}
+
+Ref<DisplayObject> Ext_WH_20_AnimContainerMediator::runner(const char* param) const {
+    if (auto rig = room->rig(param, "horse_animation/")) {
+        rig->setLoop(true);
+        rig->play();
+        return rig;
+    }
+    const auto film = room->pictures(param);
+    return film.empty() ? nullptr : make<VistrelMovieClip>(film, 16);
 }
 
 void Ext_WH_20_AnimContainerMediator::onPlay() {
@@ -122,7 +134,6 @@ void Ext_WH_20_AnimContainerMediator::onGone() { dispatch<WHEvent>(WHEvent::HORS
 
 void installHorses(SlotRoomExtendedVersions& machines) {
     machines.add("ext_wh_20", sceneryMachine()
-                                  .rows(4)
                                   .roomModel<Ext_WH_20_RoomModel>()
                                   .mediator<Ext_WH_20_AnimContainer, Ext_WH_20_AnimContainerMediator>());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "slots/machines/scenery/Scenery.h"
+#include "slots/room/MachineSide.h"
 #include "slots/spin/BonusActions.h"
 #include "slots/spin/WinActions.h"
 
@@ -38,9 +39,9 @@ class Ext_WH_20_ActionUpdateBonusFreeSpinWin final : public ActionUpdateBonusFre
 class Ext_WH_20_AnimContainer final : public VistrelSprite {
 public:
     enum Place { baseGame, bonusGame, places };
-    using Film = std::vector<Ref<Texture>>;
-    /// `at`: where it puts its hooves down. A film may be missing: then nothing is seen of that horse.
-    void init(const Film& standing, const Film& galloping, Place place, Point at, Clock& clock);
+    /// `at`: where it puts its hooves down. Either may be missing: then nothing is seen of that.
+    void init(const std::vector<Ref<Texture>>& standing, Ref<DisplayObject> galloping, Place place, Point at,
+              Clock& clock);
 
     /// The horse of this place comes, the other one goes.
     void show(Place place, Clock& clock);
@@ -52,7 +53,7 @@ private:
     void fade(Place place, bool in, Clock& clock);
 
     std::array<Ref<Image>, places> _standing;
-    std::array<Film, places> _films;
+    std::array<Ref<DisplayObject>, places> _runners;
     Place _place = baseGame;
     bool _galloping = false;
 };
@@ -63,7 +64,10 @@ class Ext_WH_20_AnimContainerMediator final : public SlotsMediator<Ext_WH_20_Ani
     void onLeftBonusGame() { view().show(Ext_WH_20_AnimContainer::baseGame, *clock); }
     void onPlay();
     void onGone();
+    /// It moves by itself: a rig, or a film of the room's pictures. Nothing when the room has neither.
+    Ref<DisplayObject> runner(const char* param) const;
 
+    Inject<MachineSide> side;
     Inject<SlotRoom> room;
     Inject<Clock> clock{"room"};
 };
