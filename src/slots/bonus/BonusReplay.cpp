@@ -83,7 +83,7 @@ void BonusReplay::onBought(PurchaseEvent& event) {
     const auto coins = whole(event.data()["reward"]["coins"]); // when nobody can play it any more
     auto words = injector().get<ConfigManager>()->getMessageByID("M_" + text(event.data()["message_id"]));
     if (!present(replay))
-        words = coins > 0 ? fmt::format("You have got {} coins instead of the game.", formatUint(coins))
+        words = coins > 0 ? fmt::format("You get {} coins instead of the game.", formatUint(coins))
                           : "Enter the machine again to play it.";
     else if (words.empty())
         words = "Tap Okay to Play";

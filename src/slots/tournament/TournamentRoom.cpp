@@ -87,7 +87,7 @@ void TournamentNumbers::showTime() { view().setText(TournamentConsole::time, tou
 void TournamentNumbers::showFigures() {
     auto& figures = tournament->console();
     view().setText(TournamentConsole::score, formatUint(figures.score));
-    view().setText(TournamentConsole::credits, fmt::to_string(figures.pendingCredits));
+    view().setText(TournamentConsole::credits, fmt::to_string(std::max<std::int64_t>(figures.pendingCredits, 0)));
     const bool isOver = figures.pendingCredits <= 0;
     view().setSpinsOver(isOver);
     if (isOver) view().setAutoSpin(false);

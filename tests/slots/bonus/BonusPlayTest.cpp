@@ -428,7 +428,7 @@ TEST_F(BonusPlayTest, WhoGetsCoinsForTheNextGameIsNotSentToTheMachine) {
     wait(2); // so that it is no mistake
     pressButton("btn_1");
     until("thanks", [&] { return said("txt_1") == "Purchase Success!"; });
-    EXPECT_EQ(said("txt_2"), "You have got 2,000 coins instead of the game.");
+    EXPECT_EQ(said("txt_2"), "You get 2,000 coins instead of the game.");
 }
 
 TEST_F(BonusPlayTest, AGameThatWaitsAndTheNextOfItsKindAreBothPaid) {
