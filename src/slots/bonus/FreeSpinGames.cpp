@@ -152,7 +152,7 @@ void BonusGameFreeSpinsMediator::summaryPopupCallback() {
 }
 
 void BonusGameFreeSpinsMediator::tidyUp() {
-    for (auto key : {std::string("bonus_intro"), loopKey(), std::string("bonus_result")}) stopSound(key);
+    for (const auto& key : {std::string("bonus_intro"), loopKey(), std::string("bonus_result")}) stopSound(key);
 }
 
 bool BonusGameFreeSpinsMediator::showsTotal() const { return themeOf(vo()).showsTotal; }
