@@ -67,8 +67,8 @@ void makeStones(Product& product, const Machine& machine, const Bonus& bonus);
 void addStars(Sheet& sheet, double scale);
 /// The column and the jackpot of machines that collect shields; nothing for others.
 void makeShields(Product& product, const Machine& machine);
-/// A game in which a die takes the player round a road.
-void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus);
+/// A board on which a die takes the player round a road: timeline art, too.
+void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus, const fs::path& content);
 /// Cards or pockets with pictures in them, two of each.
 void makePairs(Product& product, const Machine& machine, const Bonus& bonus);
 /// Nine little reels in a box, and what shows that wins are multiplied.

@@ -349,7 +349,7 @@ void makeBonusArt(Product& product, const Machine& machine, const fs::path& cont
             makePairs(product, machine, bonus);
             if (bonus.game() == "watches") parts = coinsWon(bonus); // postcards say it themselves
         } else if (bonus.game() == "dice-board") {
-            makeDiceBoard(product, machine, bonus);
+            makeDiceBoard(product, machine, bonus, content);
             pictures["player"] = paintThing(bonus, 170, s);
             parts = boardPopups(bonus);
         } else if (bonus.game() == "risk-wheel") {

@@ -152,4 +152,18 @@ bool Clip::covers(Point local) const {
     });
 }
 
+void playThrough(Clip* clip, int from, Object* owner, const std::function<void()>& ended) {
+    const auto finish = [ended] {
+        if (ended) ended();
+    };
+    if (!clip || clip->totalFrames() < 2 || !clip->inCurrentFrames()) return finish();
+    clip->setLooping(false);
+    clip->removeListeners(Clip::COMPLETE, owner);
+    clip->addListener(Clip::COMPLETE, owner, [clip, owner, finish](Event&) {
+        clip->removeListeners(Clip::COMPLETE, owner);
+        finish();
+    });
+    clip->gotoAndPlay(from);
+}
+
 } // namespace zumo::vec

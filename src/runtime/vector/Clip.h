@@ -90,4 +90,8 @@ private:
     bool _enabled = true;
 };
 
+/// Plays from this frame to the last, then calls, once. What never gets there counts as played: no clip at all, one of
+/// a single frame, and a part of a frame that is not shown.
+void playThrough(Clip* clip, int from, Object* owner, const std::function<void()>& ended = {});
+
 } // namespace zumo::vec

@@ -166,6 +166,12 @@ bool DisplayObject::isWithin(const DisplayObject& ancestor) const {
     return false;
 }
 
+bool DisplayObject::inCurrentFrames() const {
+    for (const DisplayObject* object = this; object; object = object->_parent)
+        if (!object->_inFrame) return false;
+    return true;
+}
+
 Stage* DisplayObject::stage() const {
     const DisplayObject* root = this;
     while (root->_parent) root = root->_parent;

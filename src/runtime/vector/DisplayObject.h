@@ -64,6 +64,8 @@ public:
     void setName(std::string name) { _name = std::move(name); }
     Sprite* parent() const { return _parent; }
     bool isWithin(const DisplayObject& ancestor) const; ///< true for the object itself
+    /// Whether the timelines that it lies in have it in their current frames.
+    bool inCurrentFrames() const;
     Stage* stage() const;
     void removeFromParent();
 

@@ -42,6 +42,7 @@ public:
     void setGradient(Gradient gradient);
     /// Across the box and down the box.
     void setAlign(Align horizontal, Align vertical);
+    Align vertical() const { return _vertical; }
 
     /// The box takes the size of the text. What stays in place is the left edge, the middle or the right edge.
     void setAutoSize(std::optional<Align> fixed);

@@ -2,6 +2,7 @@
 
 #include "runtime/motion/Timeline.h"
 #include "runtime/motion/Tween.h"
+#include "runtime/vector/Stage.h"
 #include "slots/core/Formats.h"
 #include "slots/debug/DebugControls.h"
 #include "slots/machines/shields/Shields.h"
@@ -14,7 +15,9 @@ namespace {
 struct BoardTheme {
     std::string_view game;
     std::string_view music, summary;
-    double volume;                                       ///< of the music
+    double volume;                    ///< of the music
+    int idle, passed, taken, visited; ///< frames of a spot; the last one while its sight comes to life
+    double answerTakes;               ///< until the die has heard of it, in seconds
     std::map<std::string_view, std::string_view> sounds; ///< by what is to be heard
 };
 
@@ -23,6 +26,11 @@ const BoardTheme boardThemes[] = {
      .music = sound::COAST_MUSIC,
      .summary = sound::COAST_END,
      .volume = 1,
+     .idle = 3,
+     .passed = 1,
+     .taken = 2,
+     .visited = 4,
+     .answerTakes = 0.5,
      .sounds = {{"spin", sound::COAST_DIE},
                 {"path", sound::COAST_SHIELD_SWELLS},
                 {"jackpot", sound::COAST_SHIELD_LANDS},
@@ -34,6 +42,11 @@ const BoardTheme boardThemes[] = {
      .music = sound::FOG_MUSIC,
      .summary = sound::FOG_END,
      .volume = 0.2,
+     .idle = 1,
+     .passed = 2,
+     .taken = 3,
+     .visited = 1,
+     .answerTakes = 0.3,
      .sounds = {{"spin", sound::FOG_DIE},
                 {"path", sound::FOG_STEPS},
                 {"jackpot", sound::FOG_PURSE_LANDS},
@@ -44,310 +57,379 @@ const BoardTheme boardThemes[] = {
 };
 const BoardTheme& boardTheme(const BonusGameDataVO& vo) { return lineOf(boardThemes, &BoardTheme::game, vo.game); }
 
-/// Which faces follow each other while the die turns.
-constexpr std::size_t faces[] = {3, 6, 2, 4, 1, 5};
-
-Point pointOf(const Value& place) { return {number(place[0], 0), number(place[1], 0)}; }
+constexpr int usualSpots = 24;
+constexpr int symbolTurnsUp = 15; ///< the card's frame from which the next sight is on it
 } // namespace
 
-void BonusGameDiceBoard::build(const Ref<Texture>& place, const AnimationsPool& pictures, Clock& clock) {
+void BonusGameDiceBoard::initView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock) {
+    _board = board;
     _clock = Ref<Clock>(&clock);
+    if (place) add<Backdrop>(place);
+
     auto& record = vo().trigger->initData;
-    auto& places = vo().assets["places"];
-    _place = place;
-    add<Backdrop>(place, Backdrop::drawnOut);
-
     _spot = static_cast<int>(whole(record["current_position"]));
-    _multiplier = std::max<std::int64_t>(whole(record["lap_bonus_multiplier"]), 1);
-    for (auto& spot : record["jackpot_positions"].items()) {
-        auto at = static_cast<int>(whole(spot));
-        _jackpots[at] = addPart(pictures, "board_jackpot", placeOf(at));
-        _jackpots[at]->setVisible(whole(record["jackpot_win"]) == 0);
-    }
-    for (auto& spot : record["attraction_positions"].items()) {
-        auto at = static_cast<int>(whole(spot));
-        auto middle = placeOf(at), aside = pointOf(places["badge"]);
-        _badges[at] = addPart(pictures, "board_badge", {middle.x + aside.x, middle.y + aside.y});
-        _badges[at]->setVisible(_multiplier > 1);
-    }
-    _light = addPart(pictures, "board_light", placeOf(_spot));
-    _light->setVisible(_spot > 0);
-    _token = addPart(pictures, "board_token", placeOf(_spot));
+    _lastLap = whole(record["lap"]);
+    initSpots();
+    _marker = part(*board, "start_blink_mc");
+    _marker->setVisible(_spot == 0);
 
-    auto die = pictures.getAnimationModel("board_die");
-    if (!die || die->textures.size() < std::size(faces)) throw std::runtime_error("it has no die");
-    _faces = die->textures;
-    _die = add<Image>(_faces[5]);
-    _die->centerPivot();
-    _die->setPosition(pointOf(places["die"]));
-    _button = addPart(pictures, "board_roll", pointOf(places["roll"]));
-    _button->addListener(Button::TRIGGERED, this, [this](Event&) { roll(); });
-    _button->setEnabled(false);
+    _die = part(*board, "spinner_mc");
+    _turning = part(*_die, "spinStart_mc");
+    _stopped = part(*_die, "spinEnd_mc");
+    _die->gotoAndStop(1);
+    _die->setVisible(false);
+    _button = Ref<vec::Clip>(board->find<vec::Clip>("spinBtn_mc"));
+    if (!_button) throw std::runtime_error("its board has nothing to roll with");
+    _button->setMouseChildren(false);
+    _button->addListener(vec::MouseEvent::PRESS, this, [this](Event&) { _button->gotoAndStop(2); });
+    for (auto let : {vec::MouseEvent::RELEASE, vec::MouseEvent::OUT})
+        _button->addListener(let, this, [this](Event&) {
+            if (_button->mouseEnabled()) _button->gotoAndStop(1);
+        });
+    _button->addListener(vec::MouseEvent::CLICK, this, [this](Event&) { startSpin(); });
+    setReady(false);
 
-    _message = addText("message", 0xFFFFFF);
-    _gained = addText("gained", 0xFFFFFF);
-    _total = addText("total", 0xFFF04A);
-    _jackpot = addText("jackpot", 0xFFF04A);
-    _won = addText("won", 0xFFFFFF);
+    _card = part(*board, "mystery_card_mc");
+    _cardText = part<vec::TextField>(*_card, "message");
+    _cardAlign = _cardText->vertical();
+    _nextSight = part(*_card, "sym_mc");
+    _nextSight->setVisible(false);
+    _flying = part(*board, "flyText_mc");
+    _flyingText = part<vec::TextField>(*_flying, "textField");
+    _flying->setVisible(false);
+
+    _gained = part<vec::TextField>(*board, "bonus_txt");
+    _total = part<vec::TextField>(*board, "total_bonus_txt");
     _totalNow = whole(record["total_bonus"]);
     _total->setText(formatUint(_totalNow));
-    _jackpot->setText(formatUint(whole(record["total_jackpot"])));
-    _won->setText(formatUint(whole(record["jackpot_win"])));
-
-    _cardHolder = add<Sprite>();
-    _cardHolder->setPosition(pointOf(places["card"]));
-    _card = pictures.getAnimation("board_card");
-    if (!_card) throw std::runtime_error("it has no cards");
-    _card->centerPivot();
-    _card->setPosition(0, 0);
-    _cardHolder->addChild(_card);
-    _cardText = addText("cardText", 0x3A1A10);
-    _cardHolder->addChild(_cardText);
-    _cardHolder->setVisible(false);
-    _flying = addText("flying", 0xFFF04A);
-    _flying->setVisible(false);
+    initJackpot();
+    _bar = part(*board, "messageBar_mc");
+    _message = part<vec::TextField>(*_bar, "messageBar_txt");
+    _message->setAlign(_message->style().align, Align::center);
+    _bar->setAlpha(0);
     say(text(record["game_message"][0]));
 }
 
-Ref<TextField> BonusGameDiceBoard::addText(const char* place, Color color) {
-    auto& box = vo().assets["places"][place];
-    const double size = number(box[4], 0);
-    auto field = add<TextField>(number(box[2], 0), number(box[3], 0), "0",
-                                TextStyle{.font = "FuturaCondensedExtraBold",
-                                          .size = size,
-                                          .color = color,
-                                          .outlineWidth = color == 0x3A1A10 ? 0 : size * 0.12,
-                                          .outlineColor = 0x2A1030});
-    field->setAutoFit(true);
-    field->setTouchable(false);
-    field->centerPivot();
-    field->setPosition(pointOf(box));
-    return field;
+template<class T>
+Ref<T> BonusGameDiceBoard::part(const vec::Sprite& whole, std::string_view name) const {
+    auto* found = whole.find<T>(name);
+    return found ? Ref<T>(found) : make<T>();
 }
 
-Ref<Animation> BonusGameDiceBoard::addPart(const AnimationsPool& pictures, const char* animation, Point at) {
-    auto part = pictures.getAnimation(animation);
-    if (!part) throw std::runtime_error(fmt::format("there is no picture of {}", animation));
-    part->centerPivot();
-    part->setPosition(at);
-    addChild(part);
-    return part;
+void BonusGameDiceBoard::initSpots() {
+    auto& record = vo().trigger->initData;
+    const auto paths = part(*_board, "paths_mc");
+    const auto count = whole(record["total_spot"]);
+    _spots.resize(static_cast<std::size_t>(std::max<std::int64_t>(count > 0 ? count : usualSpots, _spot)) + 1);
+    _spots[0] = make<vec::Clip>();
+    for (int spot = 1; spot < std::ssize(_spots); ++spot) {
+        auto& clip = _spots[static_cast<std::size_t>(spot)];
+        clip = part(*paths, fmt::format("path{}_mc", spot));
+        clip->gotoAndStop(boardTheme(vo()).idle);
+        if (!isIn("jackpot_positions", spot)) continue;
+        Ref<vec::Clip> mystery(paths->find<vec::Clip>(fmt::format("path{}a_mc", spot)));
+        if (!mystery) continue;
+        mystery->gotoAndStop(boardTheme(vo()).idle);
+        // Once the jackpot has been won, its place is like others.
+        const bool isMystery = isIn("mystery_positions", spot) || whole(record["jackpot_win"]) > 0;
+        clip->setVisible(!isMystery);
+        mystery->setVisible(isMystery);
+        if (isMystery) clip = mystery;
+        _mysteries[spot] = mystery;
+    }
+    const auto badges = part(*_board, "xx_mc");
+    for (auto& sight : record["attraction_positions"].items()) {
+        const auto spot = static_cast<int>(whole(sight));
+        auto badge = part(*badges, fmt::format("xx_{}", spot));
+        part(*badge, "multiplier_mc")->gotoAndStop(static_cast<int>(whole(record["lap_bonus_multiplier"])));
+        _badges[spot] = badge;
+    }
 }
 
-Point BonusGameDiceBoard::placeOf(int spot) const { return pointOf(vo().assets["spots"][spot]); }
+/// The more digits, the smaller they may have to be.
+void BonusGameDiceBoard::initJackpot() {
+    auto& record = vo().trigger->initData;
+    const auto jackpot = whole(record["total_jackpot"]);
+    _jackpot = part<vec::TextField>(*_board, "bonus_jackpot_txt");
+    _won = part<vec::TextField>(*_board, "jackpot_win_txt");
+    _jackpot->setText(formatUint(jackpot));
+    _won->setText(formatUint(whole(record["jackpot_win"])));
+    auto size = number(vo().assets["jackpot_txt_min_size"], 0);
+    auto& sizes = vo().assets["jackpot_txt_size"].items();
+    const auto fits = [&](auto& step) { return whole(step["val"]) > jackpot; };
+    if (auto step = std::ranges::find_if(sizes, fits); step != sizes.end()) size = number((*step)["fontSize"], size);
+    if (size > 0) _jackpot->setFontSize(size);
+}
 
 bool BonusGameDiceBoard::isIn(const char* spots, int spot) const {
     auto& all = vo().trigger->initData[spots].items();
     return std::ranges::any_of(all, [&](auto& one) { return whole(one) == spot; });
 }
 
-void BonusGameDiceBoard::open() {
+void BonusGameDiceBoard::initAnims() {
+    if (_spot > 0) {
+        here().gotoAndStop(boardTheme(vo()).taken);
+        play(part(here(), "glow_mc"));
+    } else {
+        _marker->play();
+    }
     if (whole(vo().trigger->initData["game_end"]) != 0) return void(dispatchNativeEvent(END_GAME));
-    _button->setEnabled(true);
+    setReady(true);
 }
 
-void BonusGameDiceBoard::roll() {
-    _button->setEnabled(false);
-    _answered = false;
+void BonusGameDiceBoard::setReady(bool ready) {
+    _button->setMouseEnabled(ready);
+    _button->setButtonMode(ready);
+    _button->gotoAndStop(ready ? 1 : 3);
+    if (ready) part(*_button, "glow_mc")->play();
+}
+
+void BonusGameDiceBoard::startSpin() {
+    setReady(false);
+    _isAnswered = false;
     _gainedNow = 0;
     _gained->setText("0");
+    _flying->setVisible(false);
     say(text(vo().trigger->initData["game_message"][2]));
+    _die->setVisible(true);
     dispatchNativeEvent(ROLL);
-    turnDie(0, 0.05, 0);
+    turnDie(1, 0.035, 1);
 }
 
-void BonusGameDiceBoard::showRoll(const Value& answer) {
+void BonusGameDiceBoard::stopSpin(const Value& answer) {
     const auto rolled = whole(answer["spin_result"]);
     if (rolled < 1 || rolled > 6) throw std::runtime_error("the die has no such face");
     _answer = answer.clone();
-    _clock->after(0.4, this, [this] { _answered = true; });
+    _clock->after(boardTheme(vo()).answerTakes, this, [this] { _isAnswered = true; });
 }
 
-/// Once the answer is there, the die slows down and turns once more before it rests on the face.
-void BonusGameDiceBoard::turnDie(std::size_t face, double pause, int round) {
-    hear("spin");
-    _die->setTexture(_faces[faces[face] - 1]);
-    if (_answered && round > 0 && looselyEqual(_answer["spin_result"], faces[face])) {
-        _die->setRotation(0);
-        _die->setScale(1.35);
-        animate(*_clock, this, _die, 0.45, ease::backOut).scale(1).onEnd([this] {
-            walk(static_cast<int>(whole(_answer["spin_result"])));
-        });
-        return;
-    }
-    _die->setRotation(face % 2 ? 0.35 : -0.25);
-    if (_answered) pause += 0.012;
-    const auto next = (face + 1) % std::size(faces);
-    _clock->after(pause, this, [=, this] { turnDie(next, pause, round + (next == 0 && _answered)); });
+/// Once it knows the answer, the die slows down, and turns at least once more before it rests on the face.
+void BonusGameDiceBoard::turnDie(int frame, double pause, int round) {
+    _turning->gotoAndStop(frame);
+    if (_isAnswered || frame % 2 == 1) hear("spin");
+    const auto last = _turning->totalFrames();
+    const auto face = _turning->frameNamed(text(_answer["spin_result"]));
+    if (_isAnswered && round > (frame > 3 ? 1 : 2) && frame == (face > 0 ? face : last)) return stopDie();
+    if (_isAnswered) pause += 0.015;
+    const bool isRound = frame >= last;
+    _clock->after(pause, this,
+                  [=, this] { turnDie(isRound ? 1 : frame + 1, pause, round + (isRound && _isAnswered)); });
+}
+
+void BonusGameDiceBoard::stopDie() {
+    _stopped->gotoAndStop(_turning->currentFrame());
+    _die->gotoAndStop(2);
+    play(part(*_stopped, "glow_mc"), [this] {
+        _die->gotoAndStop(1);
+        walk(static_cast<int>(whole(_answer["spin_result"])));
+    });
 }
 
 void BonusGameDiceBoard::walk(int spots) {
-    if (spots == 0) return arrive();
-    const auto from = placeOf(_spot);
-    const auto last = static_cast<int>(whole(vo().trigger->initData["total_spot"]));
-    _newLap |= _spot == last;
-    _spot = _spot == last ? 1 : _spot + 1;
-    const auto to = placeOf(_spot);
-    _light->setVisible(false);
-    _token->setScaleX(to.x > from.x ? -1 : 1); // it is drawn going left
+    _marker->setVisible(false);
+    if (spots <= 0) return arrive();
+    if (isSight()) play(part(here(), "attraction_mc"));
+    step(spots - 1);
+}
+
+/// On to the next spot, and to so many behind it.
+void BonusGameDiceBoard::step(int left) {
+    auto& theme = boardTheme(vo());
+    here().gotoAndStop(theme.idle);
+    _spot = _spot + 1 < std::ssize(_spots) ? _spot + 1 : 1;
     hear("path");
-    animate(*_clock, this, _token, 0.3, ease::linear)
-        .number(0, 1,
-                [=, this](double way) {
-                    const double hop = std::sin(way * std::numbers::pi) * _token->height() * 0.35;
-                    _token->setPosition(from.x + (to.x - from.x) * way, from.y + (to.y - from.y) * way - hop);
-                })
-        .onEnd([this, spots] { walk(spots - 1); });
+    if (left == 0) return arrive();
+    here().gotoAndStop(theme.passed);
+    play(part(here(), "glow_mc"), [this, left] { step(left - 1); });
 }
 
 void BonusGameDiceBoard::arrive() {
-    _light->setPosition(placeOf(_spot));
-    _light->setVisible(true);
-    _light->setScale(0.4);
-    animate(*_clock, this, _light, 0.4, ease::backOut).scale(1);
-    if (!_isDriven) say(text(_answer["bonus_message"]));
-    hear(isIn("jackpot_positions", _spot) ? "jackpot" : "others");
-    auto settle = [this] {
-        if (isIn("attraction_positions", _spot))
-            visitSight();
-        else
-            turnCard();
-    };
-    if (std::exchange(_newLap, false) && whole(_answer["lap_bonus_multiplier"]) != _multiplier)
-        showLap(settle);
-    else
-        _clock->after(0.4, this, settle);
+    if (!_isDriven) say(text(_answer["bonus_message"]), true);
+    if (!isSight()) return standStill();
+    here().gotoAndStop(boardTheme(vo()).visited);
+    _flyingText->setText("+ " + formatUint(whole(_answer["actual_bonus"])));
+    if (auto* from = here().parent(), *to = _flying->parent(); from && to) {
+        const auto at = to->toLocal(from->toGlobal(here().position()));
+        _flying->setPosition(at.x, at.y);
+    }
+    _flying->setVisible(true);
+    _flying->setScale(0);
+    animate(*_clock, this, _flying, 0.3, ease::quadOut).scale(1.5);
+    play(part(here(), "attraction_mc"), [this] { standStill(); });
 }
 
-void BonusGameDiceBoard::showLap(std::function<void()> then) {
-    _multiplier = whole(_answer["lap_bonus_multiplier"]);
+void BonusGameDiceBoard::standStill() {
+    here().gotoAndStop(boardTheme(vo()).taken);
+    hear(isIn("jackpot_positions", _spot) && !isIn("mystery_positions", _spot) ? "jackpot" : "others");
+    play(part(here(), "glow_mc"), [this] { settle(); });
+}
+
+void BonusGameDiceBoard::settle() {
+    if (isNewLap()) return showLap();
+    // A card that takes him on takes him to a sight.
+    if (_isDriven || isSight()) return visitSight();
+    turnCard();
+}
+
+/// A lap that begins only behind the card which takes him on is shown there.
+bool BonusGameDiceBoard::isNewLap() const {
+    if (whole(_answer["game_end"]) != 0 || whole(_answer["lap"]) == _lastLap) return false;
+    const auto multiplier = static_cast<int>(whole(_answer["lap_bonus_multiplier"]));
+    const auto isOld = [&](auto& badge) {
+        const auto shown = part(*badge.second, "multiplier_mc");
+        return shown->currentFrame() != std::clamp(multiplier, 1, shown->totalFrames());
+    };
+    if (std::ranges::none_of(_badges, isOld)) return false;
+    const bool hasPassedStart = _spot <= whole(_answer["spin_result"]);
+    return _isDriven || whole(_answer["move_ahead"]) == 0 || hasPassedStart;
+}
+
+void BonusGameDiceBoard::showLap() {
+    const auto multiplier = whole(_answer["lap_bonus_multiplier"]);
     auto line = text(vo().trigger->initData["game_message"][3]);
-    if (auto at = line.find("%d%"); at != std::string::npos) line.replace(at, 3, fmt::to_string(_multiplier));
-    say(line);
+    if (auto at = line.find("%d%"); at != std::string::npos) line.replace(at, 3, fmt::to_string(multiplier));
+    say(line, true);
     hear("2x");
     double delay = 0;
-    for (auto& [spot, badge] : _badges) {
-        badge->setVisible(true);
-        badge->setScale(0);
-        animate(*_clock, this, badge, 0.4, ease::backOut).scale(1).delay(delay);
+    for (auto& sight : vo().trigger->initData["attraction_positions"].items()) {
+        auto badge = _badges.at(static_cast<int>(whole(sight)));
+        _clock->after(delay, this, [this, badge, multiplier] {
+            part(*badge, "multiplier_mc")->gotoAndStop(static_cast<int>(multiplier));
+            badge->setVisible(true);
+        });
         delay += 0.25;
     }
-    _clock->after(delay + 0.6, this, std::move(then));
+    _clock->after(delay + 0.25, this, [this] { settle(); });
 }
 
-/// A sight of the second lap pays twice, and both are seen. What it comes to then stands in the total alone.
+/// A sight of a later lap pays more, and each share is seen.
 void BonusGameDiceBoard::visitSight() {
-    const bool isTwice = whole(_answer["lap_bonus_multiplier"]) > 1;
-    const auto once = whole(_answer[isTwice ? "actual_bonus" : "bonus"]);
-    _flying->setText("+ " + formatUint(once));
-    _flying->setPosition(placeOf(_spot));
-    _flying->setVisible(true);
-    _flying->setScale(0.5);
-    animate(*_clock, this, _flying, 0.3, ease::backOut).scale(1);
-    gain(once, [this, isTwice] {
-        if (!isTwice) return endRoll();
-        auto beat = make<Timeline>(this);
-        beat->then(tween(this, _badges.at(_spot), 0.25).scale(1.7));
-        beat->then(tween(this, _badges.at(_spot), 0.2).scale(1));
-        beat->call([this] { gain(whole(_answer["total_bonus"]) - _totalNow, [this] { endRoll(); }); });
-        beat->start(*_clock);
+    if (whole(_answer["lap_bonus_multiplier"]) <= 1) return gain(whole(_answer["bonus"]), [this] { endSpin(); });
+    gain(whole(_answer["actual_bonus"]), [this] {
+        auto badge = _badges.find(_spot);
+        play(badge == _badges.end() ? nullptr : badge->second,
+             [this] { gain(whole(_answer["total_bonus"]) - _totalNow, [this] { endSpin(); }); });
     });
-}
-
-/// Cut out of the board, with a white edge.
-Ref<Sprite> BonusGameDiceBoard::photoOf(int spot) const {
-    const double side = _card->height() * 0.35, edge = side * 0.07;
-    const auto middle = placeOf(spot);
-    auto photo = make<Sprite>();
-    photo->add<Image>(Texture::filled(0xFFFFFF, side + 2 * edge, side + 2 * edge))
-        ->setPosition(-side / 2 - edge, -side / 2 - edge);
-    photo->add<Image>(_place->part({middle.x - side / 2, middle.y - side / 2, side, side}))
-        ->setPosition(-side / 2, -side / 2);
-    photo->setPosition(0, -_card->height() / 2);
-    photo->setScale(1.3);
-    return photo;
 }
 
 void BonusGameDiceBoard::turnCard() {
+    const bool takesOn = text(_answer["type"]) == "move";
     _cardText->setText(text(_answer["card_message"]));
-    Ref<Sprite> photo;
-    if (text(_answer["type"]) == "move") {
-        photo = photoOf(static_cast<int>(whole(_answer["current_position"])));
-        _cardHolder->addChild(photo);
-    }
-    _cardHolder->setVisible(true);
-    _cardHolder->setScaleX(0);
+    _cardText->setAlign(_cardText->style().align, takesOn ? _cardAlign : Align::center);
     hear("card flip");
-    auto show = make<Timeline>(this);
-    show->then(tween(this, _cardHolder, 0.3, ease::backOut).scaleX(1));
-    show->wait(1.7);
-    show->then(tween(this, _cardHolder, 0.2, ease::quadIn).scaleX(0));
-    show->call([this, photo] {
-        if (photo) photo->removeFromParent();
-        _cardHolder->setVisible(false);
+    if (takesOn) _card->addListener(vec::Clip::ENTER_FRAME, this, [this](Event&) { showNextSight(); });
+    play(_card, [this] {
+        _card->removeListeners(vec::Clip::ENTER_FRAME, this);
+        _nextSight->setVisible(false);
         playCard();
     });
-    show->start(*_clock);
+}
+
+void BonusGameDiceBoard::showNextSight() {
+    if (_card->currentFrame() < symbolTurnsUp) return;
+    _card->removeListeners(vec::Clip::ENTER_FRAME, this);
+    auto& sights = vo().trigger->initData["attraction_positions"].items();
+    const auto isNext = [&](auto& sight) { return looselyEqual(sight, _answer["current_position"]); };
+    const auto next = std::ranges::find_if(sights, isNext);
+    if (next == sights.end()) return;
+    _nextSight->setVisible(true);
+    _nextSight->gotoAndStop(static_cast<int>(next - sights.begin()) + 1);
+    play(part(*_nextSight, "attraction_mc"));
 }
 
 void BonusGameDiceBoard::playCard() {
     const auto type = text(_answer["type"]);
+    const auto coins = whole(_answer["bonus"]);
     if (type == "jackpot") return winJackpot();
     if (type == "move") {
         _isDriven = true;
         return walk(static_cast<int>(whole(_answer["move_ahead"])));
     }
-    if (whole(_answer["bonus"]) == 0) return endRoll();
-    gain(whole(_answer["bonus"]), [this] { endRoll(); });
+    if (coins == 0) return endSpin();
+    if (type == "multiply") { // all that he has, and nothing that he rolled
+        hear("coin");
+        return gainInAll(coins, [this] { endSpin(); });
+    }
+    gain(coins, [this] { endSpin(); });
 }
 
 void BonusGameDiceBoard::winJackpot() {
     const auto won = whole(_answer["jackpot_win"]);
     hear("coin");
-    count(*_won, 0, won);
-    count(*_jackpot, won, 0);
-    // Its place is an ordinary one from now on.
-    auto sign = _jackpots.at(_spot);
-    animate(*_clock, this, sign, 1.2, ease::quadIn).scale(3).alpha(0).onEnd([this, sign] {
-        sign->setVisible(false);
-        endRoll();
+    count(_won, 0, won);
+    count(_jackpot, won, 0, [this] {
+        // Its place is an ordinary one from now on.
+        here().setVisible(false);
+        if (auto mystery = _mysteries.find(_spot); mystery != _mysteries.end())
+            _spots[static_cast<std::size_t>(_spot)] = mystery->second;
+        here().setVisible(true);
+        here().gotoAndStop(boardTheme(vo()).taken);
+        play(part(here(), "glow_mc"), [this] { endSpin(); });
     });
 }
 
-void BonusGameDiceBoard::endRoll() {
-    _flying->setVisible(false);
+void BonusGameDiceBoard::endSpin() {
     _isDriven = false;
     if (whole(_answer["game_end"]) != 0)
         return void(_clock->after(0.8, this, [this] { dispatchNativeEvent(END_GAME); }));
+    _lastLap = whole(_answer["lap"]);
     say(text(vo().trigger->initData["game_message"][1]));
-    _button->setEnabled(true);
+    setReady(true);
 }
 
-void BonusGameDiceBoard::gain(std::int64_t coins, std::function<void()> then) {
+void BonusGameDiceBoard::play(const Ref<vec::Clip>& clip, const std::function<void()>& ended) {
+    vec::playThrough(clip.get(), 1, this, [clip = clip.get(), ended] {
+        if (clip) clip->gotoAndStop(1);
+        if (ended) ended();
+    });
+}
+
+void BonusGameDiceBoard::gain(std::int64_t coins, const std::function<void()>& ended) {
     hear("coin");
-    count(*_gained, _gainedNow, _gainedNow + coins);
-    count(*_total, _totalNow, _totalNow + coins);
+    count(_gained, _gainedNow, _gainedNow + coins);
     _gainedNow += coins;
+    gainInAll(coins, ended);
+}
+
+void BonusGameDiceBoard::gainInAll(std::int64_t coins, const std::function<void()>& ended) {
+    count(_total, _totalNow, _totalNow + coins, ended);
     _totalNow += coins;
-    _clock->after(1.1, this, std::move(then));
 }
 
-void BonusGameDiceBoard::count(TextField& text, std::int64_t from, std::int64_t to) {
-    animate(*_clock, this, &text, 1, ease::linear)
+void BonusGameDiceBoard::count(const Ref<vec::TextField>& text, std::int64_t from, std::int64_t to,
+                               const std::function<void()>& ended) {
+    animate(*_clock, this, text, 1, ease::linear)
         .number(static_cast<double>(from), static_cast<double>(to),
-                [&text](double value) { text.setText(formatUint(std::llround(value))); });
+                [text = text.get()](double value) { text->setText(formatUint(std::llround(value))); })
+        .onEnd([ended] {
+            if (ended) ended();
+        });
 }
 
-void BonusGameDiceBoard::say(const std::string& line) {
-    if (line.empty()) return;
-    stopMotionsOf(_message.get());
-    _message->setText(line);
-    _message->setScale(0.6);
-    animate(*_clock, this, _message, 0.3, ease::backOut).scale(1);
+void BonusGameDiceBoard::say(const std::string& line, bool leaves) {
+    if (line.size() < 3) return;
+    if (_saying) _saying->stop();
+    auto speech = make<Timeline>(this);
+    speech->then(tween(this, _bar, 0.2).scale(1.3).alpha(0));
+    speech->call([this, line] {
+        _message->setText(line);
+        _bar->setScale(0);
+    });
+    speech->then(tween(this, _bar, 0.3).scale(1).alpha(1));
+    if (leaves) speech->wait(3).then(tween(this, _bar, 0.2).scale(1.3).alpha(0));
+    speech->start(*_clock);
+    _saying = speech;
+}
+
+void BonusGameDiceBoard::cleanUp() {
+    if (auto board = std::exchange(_board, nullptr)) board->cleanUp();
+    BonusGame::cleanUp();
 }
 
 void BonusGameDiceBoardMediator::init() {
-    loadPicture(vo().asset("bg_asset_id"), [this](auto& place) { _place = place; });
+    loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
+    if (auto place = vo().asset("bg_asset_id"); !place.empty()) // the board may fill the screen
+        loadPicture(place, [this](auto& picture) { _place = picture; });
     listenToView(BonusGameDiceBoard::ROLL, &BonusGameDiceBoardMediator::roll);
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
@@ -368,8 +450,12 @@ void BonusGameDiceBoardMediator::showIntro() {
 }
 
 void BonusGameDiceBoardMediator::onIntroComplete() {
-    screen().build(_place, room->animations(), *clock);
-    screen().open();
+    screen().initView(_board, _place, *clock);
+    viewPort->flashDisplaysContainer->addChildAt(_board, 0); // below a contest's time
+    _board->setAlpha(0);
+    animate(*clock, this, _board, 0.3, ease::linear).alpha(1).onEnd([this] {
+        guard([this] { screen().initAnims(); });
+    });
     if (!environment->debug) return;
     const double unit = SlotViewConfig::unit();
     _tool = viewPort->flashDisplaysContainer->add<vec::Sprite>();

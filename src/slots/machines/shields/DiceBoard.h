@@ -1,17 +1,19 @@
 #pragma once
 
+#include "runtime/vector/Clip.h"
 #include "runtime/vector/TextField.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/ZumoGameEnvironment.h"
 #include "slots/shell/ViewPort.h"
-#include "slots/toolkit/Animation.h"
 
 namespace zumo {
 
 /// A die takes the player round a road of spots. Sights pay, and more so from the second lap on; elsewhere he turns a
 /// card. One of the spots holds the jackpot.
 ///
-/// Every roll was decided by the server: this stages what its answer says.
+/// Every roll was decided by the server: this stages what its answer says, on timeline art above this view. Whoever
+/// stands on a spot is seen there because the spot's clip shows him in that frame. Parts that the art lacks, and those
+/// that cannot move, count as played.
 class BonusGameDiceBoard final : public BonusGame {
 public:
     // On the own channel
@@ -19,65 +21,83 @@ public:
     static constexpr EventType END_GAME{"end_game"};            ///< nothing is left to play
     static constexpr EventType PLAY_SOUND{"play_sound"};        ///< data: what is to be heard, "coin"
 
-    /// From the settings and the server's record; a game that was cut off goes on where it stood.
-    void build(const Ref<Texture>& place, const AnimationsPool& pictures, Clock& clock);
-    /// Lets the player roll, unless all is played.
-    void open();
+    /// As the server's record has it; a game that was cut off goes on where it stood.
+    void initView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock);
+    /// The board can be seen: lets the player roll, unless all is played.
+    void initAnims();
     /// What the die is to show, and all that follows from it.
-    void showRoll(const Value& answer);
+    void stopSpin(const Value& answer);
+
+    void cleanUp() override;
 
 private:
-    Ref<TextField> addText(const char* place, Color color);
-    Ref<Animation> addPart(const AnimationsPool& pictures, const char* animation, Point at);
-    Point placeOf(int spot) const;
+    /// A part of the art, or an empty one in its place.
+    template<class T = vec::Clip>
+    Ref<T> part(const vec::Sprite& whole, std::string_view name) const;
+    void initSpots();
+    void initJackpot();
     bool isIn(const char* spots, int spot) const;
+    bool isSight() const { return isIn("attraction_positions", _spot); }
+    vec::Clip& here() const { return *_spots.at(_spot); }
 
-    void roll();
-    void turnDie(std::size_t face, double pause, int round);
+    void setReady(bool ready);
+    void startSpin();
+    void turnDie(int frame, double pause, int round);
+    void stopDie();
     void walk(int spots);
+    void step(int left);
     void arrive();
-    void showLap(std::function<void()> then);
+    void standStill();
+    void settle();
+    bool isNewLap() const;
+    void showLap();
     void visitSight();
     void turnCard();
-    Ref<Sprite> photoOf(int spot) const;
+    void showNextSight();
     void playCard();
     void winJackpot();
-    void endRoll();
+    void endSpin();
 
-    /// Adds coins to what this roll has brought, and to all.
-    void gain(std::int64_t coins, std::function<void()> then);
-    void count(TextField& text, std::int64_t from, std::int64_t to);
-    void say(const std::string& line);
+    /// Once, and back to the first frame.
+    void play(const Ref<vec::Clip>& clip, const std::function<void()>& ended = {});
+    /// Adds coins to all that was won, and to what this roll has brought.
+    void gain(std::int64_t coins, const std::function<void()>& ended);
+    void gainInAll(std::int64_t coins, const std::function<void()>& ended);
+    void count(const Ref<vec::TextField>& text, std::int64_t from, std::int64_t to,
+               const std::function<void()>& ended = {});
+    /// What `leaves` goes by itself, unless something else is said before.
+    void say(const std::string& line, bool leaves = false);
     void hear(const char* what) { dispatchNativeEvent(PLAY_SOUND, what); }
 
     Ref<Clock> _clock;
-    Ref<Texture> _place;
+    Ref<vec::Clip> _board;
     Value _answer;
-    std::vector<Ref<Texture>> _faces; ///< of the die, 1 first
-    Ref<Image> _die;
-    Ref<Animation> _button, _token, _light, _card;
-    Ref<Sprite> _cardHolder;
-    std::map<int, Ref<Animation>> _badges, _jackpots; ///< by their spots
-    Ref<TextField> _message, _gained, _total, _jackpot, _won, _cardText, _flying;
+    Ref<vec::Clip> _button, _die, _turning, _stopped, _marker, _card, _nextSight, _flying, _bar;
+    Ref<vec::TextField> _gained, _total, _jackpot, _won, _cardText, _flyingText, _message;
+    std::vector<Ref<vec::Clip>> _spots;       ///< by number; the first stands for the start
+    std::map<int, Ref<vec::Clip>> _mysteries; ///< what jackpots turn into, by their spots
+    std::map<int, Ref<vec::Clip>> _badges;    ///< by the spots of the sights
+    Ref<Motion> _saying;
     int _spot = 0;
     std::int64_t _gainedNow = 0, _totalNow = 0;
-    std::int64_t _multiplier = 1; ///< of sights, as the badges show it
-    bool _answered = false;       ///< the die may stop
-    bool _isDriven = false;       ///< a card takes the player on
-    bool _newLap = false;
+    std::int64_t _lastLap = 0;
+    Align _cardAlign = Align::start; ///< where its text rests
+    bool _isAnswered = false;        ///< the die may stop
+    bool _isDriven = false;          ///< a card takes the player on
 };
 
 class BonusGameDiceBoardMediator final : public BonusGameMediator {
     void init() override;
     void showIntro() override;
     void onIntroComplete() override;
-    void gameStartCallListener(const Value& answer) override { screen().showRoll(answer); }
+    void gameStartCallListener(const Value& answer) override { screen().stopSpin(answer); }
     void gameEndCallListener(const Value& answer) override;
     void tidyUp() override;
     void roll();
 
     BonusGameDiceBoard& screen() const { return static_cast<BonusGameDiceBoard&>(view()); }
 
+    Ref<vec::Clip> _board;
     Ref<Texture> _place;
     Ref<vec::Sprite> _tool; ///< with --debug
     Ref<vec::TextField> _wishedDie;

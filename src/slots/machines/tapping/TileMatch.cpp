@@ -85,8 +85,9 @@ void BonusGameTSTMonster::turn(std::size_t tile) {
     ++_turning;
     auto* shown = face(tile);
     if (shown) shown->gotoAndStop(static_cast<int>(symbol) + 1);
-    play(_tiles[tile], 2, [this, shown, symbol] {
-        play(shown ? shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)) : nullptr, 1, [this, symbol] {
+    vec::playThrough(_tiles[tile], 2, this, [this, shown, symbol] {
+        auto* look = shown ? shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)) : nullptr;
+        vec::playThrough(look, 1, this, [this, symbol] {
             if (--_turning == 0 && _matched) celebrate(symbol);
         });
     });
@@ -125,30 +126,18 @@ void BonusGameTSTMonster::add(Total& total, double worth, const std::function<vo
 void BonusGameTSTMonster::celebrate(std::size_t symbol) {
     for (auto tile : _picks)
         if (looselyEqual(vo().trigger->initData["positions"][tile], symbol))
-            if (auto* shown = face(tile)) play(shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)), 2);
+            if (auto* shown = face(tile))
+                vec::playThrough(shown->find<vec::Clip>(fmt::format("anim{}_mc", symbol)), 2, this);
     _clock->after(1, this, [this] {
         auto* win = _board->find<vec::Clip>("tileWinAnim_mc");
         if (win) win->setVisible(true);
-        play(win, 1, [this, win] {
+        vec::playThrough(win, 1, this, [this, win] {
             if (win) win->setVisible(false);
             auto* ladder = _board->find<vec::Clip>("ladderBonus");
-            play(ladder, 2, [this] { add(_bonus, _ladder.worth, [this] { dispatchNativeEvent(BONUS_END); }); });
+            vec::playThrough(ladder, 2, this,
+                             [this] { add(_bonus, _ladder.worth, [this] { dispatchNativeEvent(BONUS_END); }); });
         });
     });
-}
-
-void BonusGameTSTMonster::play(vec::Clip* clip, int frame, const std::function<void()>& ended) {
-    const auto finish = [ended] {
-        if (ended) ended();
-    };
-    if (!clip || clip->totalFrames() < 2) return finish();
-    clip->setLooping(false);
-    clip->removeListeners(vec::Clip::COMPLETE, this);
-    clip->addListener(vec::Clip::COMPLETE, this, [this, clip, finish](Event&) {
-        clip->removeListeners(vec::Clip::COMPLETE, this);
-        finish();
-    });
-    clip->gotoAndPlay(frame);
 }
 
 void BonusGameTSTMonster::cleanUp() {

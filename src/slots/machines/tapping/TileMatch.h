@@ -37,8 +37,6 @@ private:
     void climb();
     void add(Total& total, double worth, const std::function<void()>& ended = {});
     void celebrate(std::size_t symbol);
-    /// From this frame to the end.
-    void play(vec::Clip* clip, int frame, const std::function<void()>& ended = {});
     vec::Clip* face(std::size_t tile) const { return _tiles[tile]->find<vec::Clip>("monster_tile_mc"); }
 
     Ref<vec::Clip> _board;
