@@ -157,10 +157,11 @@ public:
                 glow() + player(std::to_string(_frames.passed), way) +
                 fmt::format(R"svg(<g data-frame="{}">{}{}</g>)svg", _frames.taken, picture("light"), figure(way)));
     }
-    /// Its crown beats until he has it. What it leaves behind is an ordinary place, where he leaps for joy.
+    /// Its crown beats while the card is read, and rises while the coins are counted. What it leaves behind is an
+    /// ordinary place, where he leaps for joy.
     std::string jackpot(int spot, Place at, Place from) const {
         const auto crown = fmt::format(
-            R"svg(<g data-frame="{},{}">{}</g><g data-frame="{}" data-play="loop"><g data-move="1; 12 scale=1.2 smooth; 24 scale=1 smooth">{}</g></g>)svg",
+            R"svg(<g data-frame="{},{}">{}</g><g data-frame="{}" data-play="once"><g data-move="1; 12 scale=1.2 smooth; 24 scale=1 smooth; 36 scale=1.2 smooth; 48 scale=1 smooth; 60 scale=1.2 smooth; 72 scale=1 smooth; 80; 110 scale=3 alpha=0 in">{}</g></g>)svg",
             _frames.idle, _frames.passed, picture("crown"), _frames.taken, picture("crown"));
         return clip(fmt::format("path{}_mc", spot), at, crown + visitor(from - at));
     }
