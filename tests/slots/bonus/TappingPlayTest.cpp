@@ -137,7 +137,8 @@ TEST_F(TappingPlayTest, WildsLieThereWhenHeComesBack) {
             program.click(start);
             return !all<BonusFreeSpinConsole>().empty();
         });
-        EXPECT_EQ(wilds(), before);
+        // The next spin may have been on its way when he left, and have brought more.
+        EXPECT_TRUE(std::ranges::includes(wilds(), before));
         untilOver();
         leave();
     }
