@@ -124,13 +124,11 @@ constexpr Field fields[] = {{"bonus_jackpot_txt", "JACKPOT", "#fff04a", 640, 232
 
 std::string number(std::string_view name, double x, double y, double width, double height, double size,
                    std::string_view colour, std::string_view text = "0") {
-    return fmt::format(
-        R"svg(<text data-name="{}" x="{}" y="{}" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="{}" stroke="#2a1030" stroke-width="{}" data-width="{}" data-height="{}" data-fit="true">{}</text>)svg",
-        name, x, y, size, colour, size * 0.24, width, height, text);
-}
-
-std::string picture(std::string_view name, std::string_view attributes = "") {
-    return fmt::format(R"svg(<paint what="picture {}" {}/>)svg", name, attributes);
+    return words(
+        fmt::format(
+            R"(data-name="{}" stroke="#2a1030" stroke-width="{}" data-width="{}" data-height="{}" data-fit="true")",
+            name, size * 0.24, width, height),
+        x, y, size, colour, text);
 }
 
 /// So the two boards number what a spot shows: at rest, while he passes, while he stands there, while its sight comes
@@ -153,16 +151,16 @@ public:
             fmt::format("path{}_mc", spot), at,
             fmt::format(
                 R"svg(<g data-name="attraction_mc" data-frame="{}"><g data-move="1 alpha=0; 2 alpha=1 jump; 10; 17 scale=1.3 back; 26 scale=1 smooth">{}</g><g data-move="1 alpha=0; 10; 11 alpha=1 scale=0.4 jump; 18 scale=1.3 back; 26 scale=1 smooth">{}</g><g data-move="1 alpha=0;{}">{}</g></g>)svg",
-                _frames.visited, picture(fmt::format("sight{}", sight)), picture("light"), hop(way, 2), figure(way)) +
+                _frames.visited, painted(fmt::format("sight{}", sight)), painted("light"), hop(way, 2), figure(way)) +
                 glow() + player(std::to_string(_frames.passed), way) +
-                fmt::format(R"svg(<g data-frame="{}">{}{}</g>)svg", _frames.taken, picture("light"), figure(way)));
+                fmt::format(R"svg(<g data-frame="{}">{}{}</g>)svg", _frames.taken, painted("light"), figure(way)));
     }
     /// Its crown beats while the card is read, and rises while the coins are counted. What it leaves behind is an
     /// ordinary place, where he leaps for joy.
     std::string jackpot(int spot, Place at, Place from) const {
         const auto crown = fmt::format(
             R"svg(<g data-frame="{},{}">{}</g><g data-frame="{}" data-play="once"><g data-move="1; 12 scale=1.2 smooth; 24 scale=1 smooth; 36 scale=1.2 smooth; 48 scale=1 smooth; 60 scale=1.2 smooth; 72 scale=1 smooth; 80; 110 scale=3 alpha=0 in">{}</g></g>)svg",
-            _frames.idle, _frames.passed, picture("crown"), _frames.taken, picture("crown"));
+            _frames.idle, _frames.passed, painted("crown"), _frames.taken, painted("crown"));
         return clip(fmt::format("path{}_mc", spot), at, crown + visitor(from - at));
     }
     std::string formerJackpot(int spot, Place at, Place from) const {
@@ -178,7 +176,7 @@ public:
     static std::string start(Place at, Place next) {
         return fmt::format(
             R"svg(<g data-name="start_blink_mc" data-play="loop" transform="translate({:.1f} {:.1f})"><g data-move="1; 20 alpha=0.3 smooth; 40 alpha=1 smooth">{}</g><g data-move="1; 30; 34 y=-12 out; 38 y=0 in; 40">{}</g></g>)svg",
-            at.x, at.y, picture("light"), figure(at - next));
+            at.x, at.y, painted("light"), figure(at - next));
     }
 
 private:
@@ -194,7 +192,7 @@ private:
     std::string light() const {
         return fmt::format(
             R"svg(<g data-frame="{}" data-play="once"><g data-move="1 scale=0.3 alpha=0; 9; 10 alpha=1 jump; 20 scale=1 back">{}</g></g>)svg",
-            _frames.taken, picture("light"));
+            _frames.taken, painted("light"));
     }
     std::string glow() const {
         return fmt::format(
@@ -207,7 +205,7 @@ private:
     }
     /// He is drawn going left.
     static std::string figure(Place way) {
-        return way.x < 0 ? R"svg(<g transform="scale(-1 1)">)svg" + picture("player") + "</g>" : picture("player");
+        return way.x < 0 ? R"svg(<g transform="scale(-1 1)">)svg" + painted("player") + "</g>" : painted("player");
     }
     /// In ten frames, from so far away.
     std::string hop(Place way, int frame) const {
@@ -230,7 +228,7 @@ std::string die(double x, double y) {
     constexpr int order[] = {3, 6, 2, 4, 1, 5};
     std::string turning, resting;
     for (int value : order) {
-        const auto face = picture(fmt::format("die{}", value));
+        const auto face = painted(fmt::format("die{}", value));
         turning += fmt::format(
             R"svg(<g data-label="{}" data-play="once"><g data-move="1 rotation={} scale=1.06; 12 rotation=0 scale=1 back">{}</g></g>)svg",
             value, value % 2 ? 20 : -14, face);
@@ -238,26 +236,27 @@ std::string die(double x, double y) {
     }
     return fmt::format(
         R"svg(<g data-name="spinner_mc" transform="translate({} {})"><g data-name="spinStart_mc" data-frame="1">{}</g><g data-name="landing" data-frame="2" data-play="once"><g data-name="spinEnd_mc" data-move="1 scale=1.35; 13 scale=1 back"><g data-name="glow_mc"><g data-move="1 alpha=0.9 scale=0.5; 14 alpha=0 scale=1.3">{}</g></g>{}</g></g></g>)svg",
-        x, y, turning, picture("light"), resting);
+        x, y, turning, painted("light"), resting);
 }
 
 std::string rollButton(double x, double y) {
     return fmt::format(
         R"svg(<g data-name="spinBtn_mc" transform="translate({} {})">{}{}{}<g data-name="glow_mc" data-frame="1"><g data-move="1 alpha=0; 24 alpha=0.22 smooth; 48 alpha=0 smooth"><rect x="-146" y="-49" width="292" height="94" rx="18" fill="#ffffff"/></g></g></g>)svg",
-        x, y, picture("roll0", R"(data-frame="1")"), picture("roll1", R"(data-frame="2")"),
-        picture("roll2", R"(data-frame="3")"));
+        x, y, painted("roll0", R"(data-frame="1")"), painted("roll1", R"(data-frame="2")"),
+        painted("roll2", R"(data-frame="3")"));
 }
 
 /// It turns up, is read, and turns away.
 std::string secretCard(std::size_t sights) {
     std::string next;
     for (std::size_t sight = 0; sight < sights; ++sight)
-        next += picture(fmt::format("photo{}", sight), fmt::format(R"(data-frame="{}")", sight + 1));
+        next += painted(fmt::format("photo{}", sight), fmt::format(R"(data-frame="{}")", sight + 1));
     return fmt::format(
         R"svg(<g data-name="mystery_card_mc" transform="translate(640 400)"><g data-name="card" data-move="1 scaleX=0.02 alpha=0; 2 alpha=1 jump; 11 scaleX=1 back; 62; 67 scaleX=0.02 in; 68 alpha=0 jump">{}<g data-name="board_mc">{}</g><g data-name="sym_mc" transform="translate(0 -125)"><g data-name="attraction_mc"><g data-move="1 scale=0; 14 scale=1 back; 20">{}</g></g>{}</g></g></g>)svg",
-        picture("card"),
-        R"svg(<text data-name="message" x="0" y="-6" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="38" fill="#3a1a10" data-width="440" data-height="170" data-wrap="true" data-fit="true"> </text>)svg",
-        picture("light"), next);
+        painted("card"),
+        words(R"(data-name="message" data-width="440" data-height="170" data-wrap="true" data-fit="true")", 0, -6, 38,
+              "#3a1a10", " "),
+        painted("light"), next);
 }
 
 /// What is multiplied on the next laps. On the first, there is nothing to see.
@@ -266,7 +265,7 @@ std::string badge(int spot, Place at) {
     for (int times = 2; times <= mostTimes; ++times)
         looks += fmt::format(
             R"svg(<g data-frame="{}" data-play="once"><g data-move="1 scale=0; 12 scale=1 back">{}</g></g>)svg", times,
-            picture(fmt::format("times{}", times)));
+            painted(fmt::format("times{}", times)));
     return fmt::format(
         R"svg(<g data-name="xx_{}" transform="translate({:.1f} {:.1f})"><g data-name="multiplier_mc" data-move="1; 8 scale=1.7 smooth; 14 scale=1 smooth">{}</g></g>)svg",
         spot, at.x + 44, at.y - 44, looks);
@@ -355,7 +354,7 @@ void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus,
 
     auto svg =
         std::string(R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1280 800"><g data-name="board">)svg") +
-        picture("road", R"(x="640" y="400")");
+        painted("road", R"(x="640" y="400")");
     for (auto& field : fields)
         svg += number(field.name, field.x, field.y + 1, field.width - 28, field.height - 8, field.size, field.colour);
     svg += R"svg(<g data-name="xx_mc">)svg" + badges + "</g>";

@@ -13,29 +13,18 @@ constexpr double pitch = 158, side = 150, left = 356, top = 196;
 constexpr double ladderX = 142, ladderFoot = 590, rungPitch = 46;
 constexpr std::size_t firstRung = 2; ///< the turn that reaches it, from 0
 
-std::string words(std::string_view attributes, double x, double y, double size, std::string_view colour,
-                  std::string_view text) {
-    return fmt::format(
-        R"svg(<text {} x="{}" y="{}" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="{}">{}</text>)svg",
-        attributes, x, y, size, colour, text);
-}
-
-std::string picture(std::string_view name, double x = 0, double y = 0) {
-    return fmt::format(R"svg(<paint what="picture {}" x="{}" y="{}"/>)svg", name, x, y);
-}
-
 /// The cover turns away, and the face turns up.
 std::string tile(std::size_t faces) {
     auto svg =
-        std::string(R"svg(<g id="tile"><g data-move="1; 7 scaleX=0.02 in; 8 alpha=0 jump">)svg") + picture("cover") +
+        std::string(R"svg(<g id="tile"><g data-move="1; 7 scaleX=0.02 in; 8 alpha=0 jump">)svg") + painted("cover") +
         R"svg(</g><g data-name="monster_tile_mc" data-move="1 scaleX=0.02 alpha=0; 7; 8 alpha=1 jump; 18 scaleX=1 back">)svg" +
-        picture("card");
+        painted("card");
     for (std::size_t face = 0; face < faces; ++face)
         svg +=
             fmt::format(
                 R"svg(<g data-name="anim{}_mc" data-frame="{}"><g data-move="1; 8 scale=1.2 smooth; 15 scale=1 smooth; 22 scale=1.14 smooth; 29 scale=1 smooth">)svg",
                 face, face + 1) +
-            picture(fmt::format("face{}", face)) + "</g></g>";
+            painted(fmt::format("face{}", face)) + "</g></g>";
     return svg + "</g></g>";
 }
 

@@ -240,6 +240,17 @@ std::string written(const pugi::xml_document& document) {
 }
 } // namespace
 
+std::string painted(std::string_view picture, std::string_view attributes) {
+    return fmt::format(R"svg(<paint what="picture {}" {}/>)svg", picture, attributes);
+}
+
+std::string words(std::string_view attributes, double x, double y, double size, std::string_view colour,
+                  std::string_view text) {
+    return fmt::format(
+        R"svg(<text {} x="{}" y="{}" text-anchor="middle" dominant-baseline="middle" font-family="FuturaCondensedExtraBold" font-size="{}" fill="{}">{}</text>)svg",
+        attributes, x, y, size, colour, text);
+}
+
 std::string joinTimeline(const fs::path& folder) {
     std::set<fs::path> files;
     for (auto& entry : fs::directory_iterator(folder)) files.insert(entry.path());

@@ -29,6 +29,11 @@ namespace zumo::packer {
 using Pictures = std::map<std::string, paint::Picture>;
 std::string finishTimeline(const std::string& svg, const std::string& source, const fs::path& content, double scale,
                            const Pictures& pictures = {});
+/// One of the pictures, with the attributes of its own.
+std::string painted(std::string_view picture, std::string_view attributes = "");
+/// A text around a point.
+std::string words(std::string_view attributes, double x, double y, double size, std::string_view colour,
+                  std::string_view text);
 /// All files of a folder as one drawing, so that they share what they define.
 std::string joinTimeline(const fs::path& folder);
 /// For screens of another size, where the client shows the art as it is: every part of the top level grows.

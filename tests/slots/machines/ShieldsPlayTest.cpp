@@ -23,13 +23,11 @@ protected:
 
     const char* spinCall() { return isClassicRoom(get<SlotRoom>()->entry()) ? "Game.spin" : "Game.machineSpin"; }
     bool inBonus() { return !all<BonusGame>().empty(); }
-    template<class View>
-    std::vector<std::string> texts() {
+    /// What the jackpot says beside the reels.
+    std::string meter() {
         std::vector<TextField*> fields;
-        if (auto views = all<View>(); !views.empty()) collect(*views[0], fields);
-        std::vector<std::string> said;
-        for (auto* field : fields) said.push_back(field->text());
-        return said;
+        collect(*all<Ext_RT_12_ShieldAccumulator>().at(0), fields);
+        return fields.at(0)->text();
     }
     /// A part of the dice board.
     template<class T = vec::Clip>
@@ -45,7 +43,7 @@ protected:
         return button && button->mouseEnabled();
     }
     std::int64_t jackpot() {
-        auto shown = texts<Ext_RT_12_ShieldAccumulator>().at(0);
+        auto shown = meter();
         std::erase(shown, ',');
         return std::stoll(shown);
     }
@@ -131,7 +129,7 @@ TEST_F(ShieldsPlayTest, AFullColumnIsPlayedForAndTheJackpotIsPaidOnce) {
 TEST_F(ShieldsPlayTest, AnEmptyJackpotSaysNothingInOneClassicRoom) {
     for (auto [room, said] : {std::pair{"12", "0"}, {"812", ""}, {"815", "0"}}) {
         enter(room);
-        EXPECT_EQ(texts<Ext_RT_12_ShieldAccumulator>().at(0), said) << room;
+        EXPECT_EQ(meter(), said) << room;
         leave();
     }
 }

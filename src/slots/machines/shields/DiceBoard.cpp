@@ -7,7 +7,6 @@
 #include "slots/debug/DebugControls.h"
 #include "slots/machines/shields/Shields.h"
 #include "slots/machines/shields/Sounds.h"
-#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -61,24 +60,21 @@ constexpr int usualSpots = 24;
 constexpr int symbolTurnsUp = 15; ///< the card's frame from which the next sight is on it
 } // namespace
 
-void BonusGameDiceBoard::initView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock) {
-    _board = board;
+void BonusGameDiceBoard::initView(Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    if (place) add<Backdrop>(place);
-
     auto& record = vo().trigger->initData;
     _spot = static_cast<int>(whole(record["current_position"]));
     _lastLap = whole(record["lap"]);
     initSpots();
-    _marker = part(*board, "start_blink_mc");
+    _marker = part(*_board, "start_blink_mc");
     _marker->setVisible(_spot == 0);
 
-    _die = part(*board, "spinner_mc");
+    _die = part(*_board, "spinner_mc");
     _turning = part(*_die, "spinStart_mc");
     _stopped = part(*_die, "spinEnd_mc");
     _die->gotoAndStop(1);
     _die->setVisible(false);
-    _button = Ref<vec::Clip>(board->find<vec::Clip>("spinBtn_mc"));
+    _button = Ref<vec::Clip>(_board->find<vec::Clip>("spinBtn_mc"));
     if (!_button) throw std::runtime_error("its board has nothing to roll with");
     _button->setMouseChildren(false);
     _button->addListener(vec::MouseEvent::PRESS, this, [this](Event&) { _button->gotoAndStop(2); });
@@ -89,21 +85,21 @@ void BonusGameDiceBoard::initView(const Ref<vec::Clip>& board, const Ref<Texture
     _button->addListener(vec::MouseEvent::CLICK, this, [this](Event&) { startSpin(); });
     setReady(false);
 
-    _card = part(*board, "mystery_card_mc");
+    _card = part(*_board, "mystery_card_mc");
     _cardText = part<vec::TextField>(*_card, "message");
     _cardAlign = _cardText->vertical();
     _nextSight = part(*_card, "sym_mc");
     _nextSight->setVisible(false);
-    _flying = part(*board, "flyText_mc");
+    _flying = part(*_board, "flyText_mc");
     _flyingText = part<vec::TextField>(*_flying, "textField");
     _flying->setVisible(false);
 
-    _gained = part<vec::TextField>(*board, "bonus_txt");
-    _total = part<vec::TextField>(*board, "total_bonus_txt");
+    _gained = part<vec::TextField>(*_board, "bonus_txt");
+    _total = part<vec::TextField>(*_board, "total_bonus_txt");
     _totalNow = whole(record["total_bonus"]);
     _total->setText(formatUint(_totalNow));
     initJackpot();
-    _bar = part(*board, "messageBar_mc");
+    _bar = part(*_board, "messageBar_mc");
     _message = part<vec::TextField>(*_bar, "messageBar_txt");
     _message->setAlign(_message->style().align, Align::center);
     _bar->setAlpha(0);
@@ -142,7 +138,7 @@ void BonusGameDiceBoard::initSpots() {
         const auto spot = static_cast<int>(whole(sight));
         auto badge = part(*badges, fmt::format("xx_{}", spot));
         part(*badge, "multiplier_mc")->gotoAndStop(static_cast<int>(whole(record["lap_bonus_multiplier"])));
-        _badges[spot] = badge;
+        _badges.emplace_back(spot, badge);
     }
 }
 
@@ -169,7 +165,7 @@ bool BonusGameDiceBoard::isIn(const char* spots, int spot) const {
 void BonusGameDiceBoard::initAnims() {
     if (_spot > 0) {
         here().gotoAndStop(boardTheme(vo()).taken);
-        play(part(here(), "glow_mc"));
+        glow(here());
     } else {
         _marker->play();
     }
@@ -219,7 +215,7 @@ void BonusGameDiceBoard::turnDie(int frame, double pause, int round) {
 void BonusGameDiceBoard::stopDie() {
     _stopped->gotoAndStop(_turning->currentFrame());
     _die->gotoAndStop(2);
-    play(part(*_stopped, "glow_mc"), [this] {
+    glow(*_stopped, [this] {
         _die->gotoAndStop(1);
         walk(static_cast<int>(whole(_answer["spin_result"])));
     });
@@ -228,7 +224,7 @@ void BonusGameDiceBoard::stopDie() {
 void BonusGameDiceBoard::walk(int spots) {
     _marker->setVisible(false);
     if (spots <= 0) return arrive();
-    if (isSight()) play(part(here(), "attraction_mc"));
+    if (isSight()) play(here().find<vec::Clip>("attraction_mc"));
     step(spots - 1);
 }
 
@@ -240,7 +236,7 @@ void BonusGameDiceBoard::step(int left) {
     hear("path");
     if (left == 0) return arrive();
     here().gotoAndStop(theme.passed);
-    play(part(here(), "glow_mc"), [this, left] { step(left - 1); });
+    glow(here(), [this, left] { step(left - 1); });
 }
 
 void BonusGameDiceBoard::arrive() {
@@ -255,13 +251,13 @@ void BonusGameDiceBoard::arrive() {
     _flying->setVisible(true);
     _flying->setScale(0);
     animate(*_clock, this, _flying, 0.3, ease::quadOut).scale(1.5);
-    play(part(here(), "attraction_mc"), [this] { standStill(); });
+    play(here().find<vec::Clip>("attraction_mc"), [this] { standStill(); });
 }
 
 void BonusGameDiceBoard::standStill() {
     here().gotoAndStop(boardTheme(vo()).taken);
     hear(isIn("jackpot_positions", _spot) && !isIn("mystery_positions", _spot) ? "jackpot" : "others");
-    play(part(here(), "glow_mc"), [this] { settle(); });
+    glow(here(), [this] { settle(); });
 }
 
 void BonusGameDiceBoard::settle() {
@@ -291,9 +287,8 @@ void BonusGameDiceBoard::showLap() {
     say(line, true);
     hear("2x");
     double delay = 0;
-    for (auto& sight : vo().trigger->initData["attraction_positions"].items()) {
-        auto badge = _badges.at(static_cast<int>(whole(sight)));
-        _clock->after(delay, this, [this, badge, multiplier] {
+    for (auto& [sight, badge] : _badges) {
+        _clock->after(delay, this, [this, badge = badge, multiplier] {
             part(*badge, "multiplier_mc")->gotoAndStop(static_cast<int>(multiplier));
             badge->setVisible(true);
         });
@@ -306,8 +301,8 @@ void BonusGameDiceBoard::showLap() {
 void BonusGameDiceBoard::visitSight() {
     if (whole(_answer["lap_bonus_multiplier"]) <= 1) return gain(whole(_answer["bonus"]), [this] { endSpin(); });
     gain(whole(_answer["actual_bonus"]), [this] {
-        auto badge = _badges.find(_spot);
-        play(badge == _badges.end() ? nullptr : badge->second,
+        auto badge = std::ranges::find(_badges, _spot, &std::pair<int, Ref<vec::Clip>>::first);
+        play(badge == _badges.end() ? nullptr : badge->second.get(),
              [this] { gain(whole(_answer["total_bonus"]) - _totalNow, [this] { endSpin(); }); });
     });
 }
@@ -318,7 +313,7 @@ void BonusGameDiceBoard::turnCard() {
     _cardText->setAlign(_cardText->style().align, takesOn ? _cardAlign : Align::center);
     hear("card flip");
     if (takesOn) _card->addListener(vec::Clip::ENTER_FRAME, this, [this](Event&) { showNextSight(); });
-    play(_card, [this] {
+    play(_card.get(), [this] {
         _card->removeListeners(vec::Clip::ENTER_FRAME, this);
         _nextSight->setVisible(false);
         playCard();
@@ -334,7 +329,7 @@ void BonusGameDiceBoard::showNextSight() {
     if (next == sights.end()) return;
     _nextSight->setVisible(true);
     _nextSight->gotoAndStop(static_cast<int>(next - sights.begin()) + 1);
-    play(part(*_nextSight, "attraction_mc"));
+    play(_nextSight->find<vec::Clip>("attraction_mc"));
 }
 
 void BonusGameDiceBoard::playCard() {
@@ -364,7 +359,7 @@ void BonusGameDiceBoard::winJackpot() {
             _spots[static_cast<std::size_t>(_spot)] = mystery->second;
         here().setVisible(true);
         here().gotoAndStop(boardTheme(vo()).taken);
-        play(part(here(), "glow_mc"), [this] { endSpin(); });
+        glow(here(), [this] { endSpin(); });
     });
 }
 
@@ -377,8 +372,8 @@ void BonusGameDiceBoard::endSpin() {
     setReady(true);
 }
 
-void BonusGameDiceBoard::play(const Ref<vec::Clip>& clip, const std::function<void()>& ended) {
-    vec::playThrough(clip.get(), 1, this, [clip = clip.get(), ended] {
+void BonusGameDiceBoard::play(vec::Clip* clip, const std::function<void()>& ended) {
+    vec::playThrough(clip, 1, this, [clip, ended] {
         if (clip) clip->gotoAndStop(1);
         if (ended) ended();
     });
@@ -421,15 +416,8 @@ void BonusGameDiceBoard::say(const std::string& line, bool leaves) {
     _saying = speech;
 }
 
-void BonusGameDiceBoard::cleanUp() {
-    if (auto board = std::exchange(_board, nullptr)) board->cleanUp();
-    BonusGame::cleanUp();
-}
-
 void BonusGameDiceBoardMediator::init() {
-    loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
-    if (auto place = vo().asset("bg_asset_id"); !place.empty()) // the board may fill the screen
-        loadPicture(place, [this](auto& picture) { _place = picture; });
+    loadBoard();
     listenToView(BonusGameDiceBoard::ROLL, &BonusGameDiceBoardMediator::roll);
     listenToView(BonusGameDiceBoard::PLAY_SOUND, [this](Event& event) {
         auto what = text(static_cast<GameEvent&>(event).data());
@@ -446,16 +434,12 @@ void BonusGameDiceBoardMediator::showIntro() {
     playLoop(std::string(boardTheme(vo()).music), "bonus_bg_loop", boardTheme(vo()).volume);
     const auto jackpot = whole(initData()["total_jackpot"]);
     if (jackpot == 0) return introPopupCallback(); // it was won before the game was cut off
-    BonusGameMediator::showIntro("Bonus_Intro", Value::record({{"jackpot", jackpot}}));
+    BonusBoardMediator::showIntro("Bonus_Intro", Value::record({{"jackpot", jackpot}}));
 }
 
 void BonusGameDiceBoardMediator::onIntroComplete() {
-    screen().initView(_board, _place, *clock);
-    viewPort->flashDisplaysContainer->addChildAt(_board, 0); // below a contest's time
-    _board->setAlpha(0);
-    animate(*clock, this, _board, 0.3, ease::linear).alpha(1).onEnd([this] {
-        guard([this] { screen().initAnims(); });
-    });
+    screen().initView(*clock);
+    showBoard([this] { screen().initAnims(); });
     if (!environment->debug) return;
     const double unit = SlotViewConfig::unit();
     _tool = viewPort->flashDisplaysContainer->add<vec::Sprite>();

@@ -1,20 +1,18 @@
 #pragma once
 
-#include "runtime/vector/Clip.h"
 #include "runtime/vector/TextField.h"
-#include "slots/bonus/BonusGame.h"
+#include "slots/bonus/BonusBoard.h"
 #include "slots/core/ZumoGameEnvironment.h"
-#include "slots/shell/ViewPort.h"
 
 namespace zumo {
 
 /// A die takes the player round a road of spots. Sights pay, and more so from the second lap on; elsewhere he turns a
 /// card. One of the spots holds the jackpot.
 ///
-/// Every roll was decided by the server: this stages what its answer says, on timeline art above this view. Whoever
-/// stands on a spot is seen there because the spot's clip shows him in that frame. Parts that the art lacks, and those
-/// that cannot move, count as played.
-class BonusGameDiceBoard final : public BonusGame {
+/// Every roll was decided by the server: this stages what its answer says. Whoever stands on a spot is seen there
+/// because the spot's clip shows him in that frame. Parts that the art lacks, and those that cannot move, count as
+/// played.
+class BonusGameDiceBoard final : public BonusBoard {
 public:
     // On the own channel
     static constexpr EventType ROLL{"BonusGameDiceBoard.roll"}; ///< the player wants to know what he rolls
@@ -22,13 +20,11 @@ public:
     static constexpr EventType PLAY_SOUND{"play_sound"};        ///< data: what is to be heard, "coin"
 
     /// As the server's record has it; a game that was cut off goes on where it stood.
-    void initView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock);
+    void initView(Clock& clock);
     /// The board can be seen: lets the player roll, unless all is played.
     void initAnims();
     /// What the die is to show, and all that follows from it.
     void stopSpin(const Value& answer);
-
-    void cleanUp() override;
 
 private:
     /// A part of the art, or an empty one in its place.
@@ -59,7 +55,10 @@ private:
     void endSpin();
 
     /// Once, and back to the first frame.
-    void play(const Ref<vec::Clip>& clip, const std::function<void()>& ended = {});
+    void play(vec::Clip* clip, const std::function<void()>& ended = {});
+    void glow(const vec::Clip& whole, const std::function<void()>& ended = {}) {
+        play(whole.find<vec::Clip>("glow_mc"), ended);
+    }
     /// Adds coins to all that was won, and to what this roll has brought.
     void gain(std::int64_t coins, const std::function<void()>& ended);
     void gainInAll(std::int64_t coins, const std::function<void()>& ended);
@@ -70,13 +69,12 @@ private:
     void hear(const char* what) { dispatchNativeEvent(PLAY_SOUND, what); }
 
     Ref<Clock> _clock;
-    Ref<vec::Clip> _board;
     Value _answer;
     Ref<vec::Clip> _button, _die, _turning, _stopped, _marker, _card, _nextSight, _flying, _bar;
     Ref<vec::TextField> _gained, _total, _jackpot, _won, _cardText, _flyingText, _message;
-    std::vector<Ref<vec::Clip>> _spots;       ///< by number; the first stands for the start
-    std::map<int, Ref<vec::Clip>> _mysteries; ///< what jackpots turn into, by their spots
-    std::map<int, Ref<vec::Clip>> _badges;    ///< by the spots of the sights
+    std::vector<Ref<vec::Clip>> _spots;                  ///< by number; the first stands for the start
+    std::map<int, Ref<vec::Clip>> _mysteries;            ///< what jackpots turn into, by their spots
+    std::vector<std::pair<int, Ref<vec::Clip>>> _badges; ///< the spots of the sights, and what stands beside them
     Ref<Motion> _saying;
     int _spot = 0;
     std::int64_t _gainedNow = 0, _totalNow = 0;
@@ -86,7 +84,7 @@ private:
     bool _isDriven = false;          ///< a card takes the player on
 };
 
-class BonusGameDiceBoardMediator final : public BonusGameMediator {
+class BonusGameDiceBoardMediator final : public BonusBoardMediator {
     void init() override;
     void showIntro() override;
     void onIntroComplete() override;
@@ -97,11 +95,8 @@ class BonusGameDiceBoardMediator final : public BonusGameMediator {
 
     BonusGameDiceBoard& screen() const { return static_cast<BonusGameDiceBoard&>(view()); }
 
-    Ref<vec::Clip> _board;
-    Ref<Texture> _place;
     Ref<vec::Sprite> _tool; ///< with --debug
     Ref<vec::TextField> _wishedDie;
-    Inject<ViewPort> viewPort;
     Inject<ZumoGameEnvironment> environment;
 };
 

@@ -6,7 +6,6 @@
 #include "slots/core/Assets.h"
 #include "slots/core/Formats.h"
 #include "slots/machines/tapping/Sounds.h"
-#include "slots/shell/Backdrop.h"
 
 namespace zumo {
 
@@ -52,16 +51,14 @@ std::vector<vec::Clip*> numbered(const vec::Clip& board, std::string_view name) 
 }
 } // namespace
 
-void BonusGameTSTMonster::initMonsterGameView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock) {
-    _board = board;
+void BonusGameTSTMonster::initMonsterGameView(Clock& clock) {
     _clock = Ref<Clock>(&clock);
-    if (place) VistrelSprite::add<Backdrop>(place);
-    _bonus.field = board->find<vec::TextField>("bonusWin_txt");
-    _ladder.field = board->find<vec::TextField>("bonusWin");
+    _bonus.field = _board->find<vec::TextField>("bonusWin_txt");
+    _ladder.field = _board->find<vec::TextField>("bonusWin");
     if (_ladder.field) _ladder.field->setText("");
-    if (auto* win = board->find<vec::Clip>("tileWinAnim_mc")) win->setVisible(false);
-    for (auto* rung : numbered(*board, "highlite")) rung->setVisible(false);
-    _tiles = numbered(*board, "tile");
+    if (auto* win = _board->find<vec::Clip>("tileWinAnim_mc")) win->setVisible(false);
+    for (auto* rung : numbered(*_board, "highlite")) rung->setVisible(false);
+    _tiles = numbered(*_board, "tile");
     _tiles.resize(std::min(_tiles.size(), vo().trigger->initData["positions"].size()));
     for (std::size_t i = 0; i < _tiles.size(); ++i) {
         _tiles[i]->setMouseChildren(false);
@@ -141,15 +138,12 @@ void BonusGameTSTMonster::celebrate(std::size_t symbol) {
 }
 
 void BonusGameTSTMonster::cleanUp() {
-    if (auto board = std::exchange(_board, nullptr)) board->cleanUp();
     _tiles.clear();
-    BonusGame::cleanUp();
+    BonusBoard::cleanUp();
 }
 
 void BonusGameTSTMonsterMediator::init() {
-    loadClip(vo().asset("bonus_game_asset_id"), [this](auto& board) { _board = board; });
-    if (auto place = vo().asset("bg_asset_id"); !place.empty()) // the board may fill the screen
-        loadPicture(place, [this](auto& picture) { _place = picture; });
+    loadBoard();
     listenToView(BonusGameTSTMonster::BONUS_END, &BonusGameTSTMonsterMediator::onBonusEnd);
     auto& theme = tilesTheme(vo());
     auto hear = [this](EventType type, std::string sound, std::string key) {
@@ -166,15 +160,13 @@ void BonusGameTSTMonsterMediator::showIntro() {
         playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
     else
         playSound(std::string(theme.begins), "bonus_intro");
-    BonusGameMediator::showIntro(theme.intro, Value::record());
+    BonusBoardMediator::showIntro(theme.intro, Value::record());
 }
 
 void BonusGameTSTMonsterMediator::onIntroComplete() {
     if (auto& theme = tilesTheme(vo()); !theme.begins.empty()) playLoop(std::string(theme.loop), "bonus_bg_loop", 1);
-    screen().initMonsterGameView(_board, _place, *clock);
-    viewPort->flashDisplaysContainer->addChild(_board);
-    _board->setAlpha(0);
-    animate(*clock, this, _board, 0.3, ease::linear).alpha(1);
+    screen().initMonsterGameView(*clock);
+    showBoard();
 }
 
 void BonusGameTSTMonsterMediator::onBonusEnd() {

@@ -2,7 +2,7 @@
 
 #include "runtime/vector/Clip.h"
 #include "runtime/vector/TextField.h"
-#include "slots/bonus/BonusGame.h"
+#include "slots/bonus/BonusBoard.h"
 
 // TST: Wardrobe Monsters, and Market Day Monkeys after it
 namespace zumo {
@@ -12,7 +12,7 @@ namespace zumo {
 ///
 /// The board is timeline art above this view: the tiles "tile0_mc" and so on, each with its face "monster_tile_mc", the
 /// rungs "highlite0_mc" and so on, and the clips and texts that tell the sums.
-class BonusGameTSTMonster final : public BonusGame {
+class BonusGameTSTMonster final : public BonusBoard {
 public:
     // On the own channel
     static constexpr EventType TILE_CLICKED{"BonusGameTSTMonster.tileClicked"};
@@ -20,7 +20,7 @@ public:
     static constexpr EventType PLAY_COIN_SOUND{"BonusGameTSTMonster.playCoinSound"};
     static constexpr EventType BONUS_END{"BonusGameTSTMonster.bonusEnd"};
 
-    void initMonsterGameView(const Ref<vec::Clip>& board, const Ref<Texture>& place, Clock& clock);
+    void initMonsterGameView(Clock& clock);
     /// The tiles in the order in which they were turned.
     const std::vector<std::size_t>& symUserPickTileList() const { return _picks; }
 
@@ -39,7 +39,6 @@ private:
     void celebrate(std::size_t symbol);
     vec::Clip* face(std::size_t tile) const { return _tiles[tile]->find<vec::Clip>("monster_tile_mc"); }
 
-    Ref<vec::Clip> _board;
     Ref<Clock> _clock;
     std::vector<vec::Clip*> _tiles;
     std::vector<std::size_t> _picks;
@@ -49,7 +48,7 @@ private:
     Total _bonus, _ladder;
 };
 
-class BonusGameTSTMonsterMediator final : public BonusGameMediator {
+class BonusGameTSTMonsterMediator final : public BonusBoardMediator {
     void init() override;
     void showIntro() override;
     void onIntroComplete() override;
@@ -58,10 +57,6 @@ class BonusGameTSTMonsterMediator final : public BonusGameMediator {
 
     BonusGameTSTMonster& screen() const { return static_cast<BonusGameTSTMonster&>(view()); }
     void onBonusEnd();
-
-    Inject<ViewPort> viewPort;
-    Ref<vec::Clip> _board;
-    Ref<Texture> _place;
 };
 
 void installTileMatch(BonusGames& games);
