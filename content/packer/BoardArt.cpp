@@ -364,7 +364,7 @@ void makeDiceBoard(Product& product, const Machine& machine, const Bonus& bonus,
            number("messageBar_txt", 0, 0, 770, 48, 32, "#ffffff", " ") + "</g>";
     svg += secretCard(places.size());
     svg +=
-        R"svg(<g data-name="flyText_mc">)svg" + number("textField", 0, 37, 200, 48, 35, "#fff04a") + "</g></g></svg>";
+        R"svg(<g data-name="flyText_mc">)svg" + number("textField", 0, 31, 200, 48, 35, "#fff04a") + "</g></g></svg>";
 
     const auto id = fmt::format("{}_board_{}", machine.id, bonus.id);
     product.asset(id, fmt::format("rooms/{}/board_{}.svg", machine.key, bonus.id), "swf", Priority::onDemand,
