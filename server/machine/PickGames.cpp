@@ -55,7 +55,11 @@ void quickPay(BonusDeal& deal) {
 ///         spins 5
 ///         symbols pearl crab turtle
 void wildPick(BonusDeal& deal) {
-    auto idOf = [&](const Value& name) { return deal.machine.symbol(deal.machine.find(text(name))).id; };
+    auto idOf = [&](const Value& name) {
+        const auto symbol = deal.machine.find(text(name));
+        if (symbol == SlotMachine::none) deal.machine.fail("no symbol \"{}\" can become wild", text(name));
+        return deal.machine.symbol(symbol).id;
+    };
     auto symbols = Value::list();
     const auto names = deal.list("symbols");
     for (auto& name : names.items()) symbols.push(idOf(name));

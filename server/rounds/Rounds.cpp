@@ -124,7 +124,7 @@ RoundSpin Rounds::noteOf(Call& call, Played& played, const Round& round) {
             cells.edit(reel).edit(row) = isMarked ? 1 : 0;
             note.symbols += isMarked;
         }
-    if (call.staged.has("symbols")) note.symbols = whole(call.staged["symbols"]);
+    if (call.staged.has("marked")) note.symbols = whole(call.staged["marked"]);
     played.answer.set("social_symbol_position", cells);
     return note;
 }

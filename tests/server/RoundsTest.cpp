@@ -258,7 +258,7 @@ TEST_F(RaceServerTest, AClamThatOverflowsFillsTheNextAndOnlyFullOnesPay) {
     auto wish = request();
     wish.set("room_id", "2");
     const auto collect = [&](OnlineClient& player, int symbols) {
-        next(fmt::format(R"({{"call": "Game.spin", "stops": [3, 3, 0], "symbols": {}}})", symbols));
+        next(fmt::format(R"({{"call": "Game.spin", "stops": [3, 3, 0], "marked": {}}})", symbols));
         auto answer = player.call("Game.spin", wish);
         EXPECT_EQ(answer["social_symbol_position"].size(), 3u);
         player.say("SB_UserBet", Value::record({{"Data", answer["sfs_data"]["data_encrypted"]}}));

@@ -180,6 +180,14 @@ TEST(BonusGameTest, OneThatItsThemeHasDroppedPaysItsAverage) {
     }
 }
 
+TEST(BonusGameTest, AnExtraWildThatIsNoSymbolIsAMistake) {
+    auto file = smallMachine();
+    file.set("bonus_games", parseJson(R"({"7": {"game": "wild-pick", "spins": 1, "symbols": ["1", "nobody"]}})"));
+    Dice dice(1);
+    Seat seat;
+    EXPECT_THROW(readRules(file, "small")->deal(seat, dice, "7", {5, 3}, 0), DataError);
+}
+
 TEST(ShieldsTest, ThePictureThatComesAgainPays) {
     auto rules = shieldRules();
     Dice dice(1);

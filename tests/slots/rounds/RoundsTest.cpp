@@ -331,7 +331,7 @@ TEST_F(PlayedClams, WhatOneCannotHoldGoesIntoTheNextAndAFullOnePays) {
     go(play);
     auto& clams = all<SocialRoundSplashDance>()[0]->rightBar().clams();
     const auto wanted = clams[0]->progress().maxVal();
-    next(fmt::format(R"({{"call": "Game.spin", "symbols": {}}})", wanted + 3));
+    next(fmt::format(R"({{"call": "Game.spin", "marked": {}}})", wanted + 3));
     spin();
     until("the second", [&] { return clams[1]->progress().currentValue() >= 3; });
     EXPECT_EQ(clams[0]->progress().currentValue(), wanted);
@@ -389,7 +389,7 @@ TEST_F(PlayedClams, FreeSpinsEndAsTheyBeganAndNothingCoversTheStandingsBeforeThe
 
 TEST_F(PlayedClams, TheirStarsDoNotStayBehind) {
     go(play);
-    next(R"({"call": "Game.spin", "symbols": 3})");
+    next(R"({"call": "Game.spin", "marked": 3})");
     spin();
     const auto stars = all<SocialRoundSplashDance>()[0]->rightBar().clams()[0]->stars;
     EXPECT_TRUE(stars->parent());
