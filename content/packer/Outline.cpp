@@ -1,5 +1,7 @@
 #include "content/packer/Outline.h"
 
+#include <fmt/ranges.h>
+
 #include <charconv>
 #include <fstream>
 #include <set>

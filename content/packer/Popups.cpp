@@ -6,6 +6,8 @@
 #include "content/packer/Themes.h"
 #include "content/packer/Timeline.h"
 
+#include <fmt/ranges.h>
+
 namespace zumo::packer {
 
 namespace {

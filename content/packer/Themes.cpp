@@ -1,5 +1,7 @@
 #include "content/packer/Themes.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <map>
 

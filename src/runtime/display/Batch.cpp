@@ -93,7 +93,7 @@ void Batch::fill(const Matrix& toScreen, const Rectangle& box, std::uint32_t col
     Vertex* vertices = addQuads(*_white, 5);
     for (int i : {0, 1, 2, 3}) *vertices++ = corner(i, inward);
     const int edges[4][2] = {{0, 1}, {1, 3}, {3, 2}, {2, 0}};
-    for (auto [from, to] : edges) {
+    for (auto& [from, to] : edges) {
         *vertices++ = corner(from, -0.5);
         *vertices++ = corner(to, -0.5);
         *vertices++ = corner(from, inward);

@@ -7,6 +7,8 @@
 #include "slots/shell/PanContainer.h"
 #include "slots/shell/SlotViewConfig.h"
 
+#include <fmt/ranges.h>
+
 namespace zumo {
 
 namespace {

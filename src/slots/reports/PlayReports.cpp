@@ -4,6 +4,8 @@
 #include "slots/reports/Reports.h"
 #include "slots/room/RoomModel.h"
 
+#include <fmt/ranges.h>
+
 namespace zumo {
 
 void PlayReports::postConstruct() {

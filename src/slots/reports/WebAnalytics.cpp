@@ -1,5 +1,7 @@
 #include "slots/reports/WebAnalytics.h"
 
+#include <fmt/ranges.h>
+
 #include <sstream>
 
 namespace zumo {
