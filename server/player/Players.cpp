@@ -17,7 +17,7 @@ Players::Players(Database& database) : _database(database) {
     std::set<std::string> known;
     for (auto& column : _database.run("PRAGMA table_info(players)")) known.insert(text(column["name"]));
     Player model;
-    std::string columns, places;
+    std::string columns, places, changes;
     const auto record = fieldsOf(model);
     for (auto& [name, value] : record.members()) {
         if (!known.contains(name))
@@ -25,12 +25,15 @@ Players::Players(Database& database) : _database(database) {
                                       value.isText() ? "TEXT" : "INTEGER", value.isText() ? "''" : text(value)));
         columns += (columns.empty() ? "" : ", ") + name;
         places += places.empty() ? "?" : ", ?";
+        changes += fmt::format("{0}{1} = excluded.{1}", changes.empty() ? "" : ", ", name);
     }
     _database.run("CREATE INDEX IF NOT EXISTS players_by_device ON players (device)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_social_id ON players (social_id)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_host_id ON players (host_id)");
     _database.run("CREATE INDEX IF NOT EXISTS players_by_joins ON players (joins)");
-    _save = fmt::format("INSERT OR REPLACE INTO players ({}) VALUES ({})", columns, places);
+    // What a later version has added stays as it is.
+    _save =
+        fmt::format("INSERT INTO players ({}) VALUES ({}) ON CONFLICT (id) DO UPDATE SET {}", columns, places, changes);
 }
 
 std::optional<Player> Players::first(std::string_view column, const Value& value) const {

@@ -25,5 +25,19 @@ TEST(PlayersTest, NobodyIsSavedBesideHisOwnCall) {
     EXPECT_EQ(players.find(ann.id)->coins, 700);
 }
 
+TEST(PlayersTest, WhatALaterVersionKeepsOfAPlayerStays) {
+    Database database("");
+    Players players(database);
+    Player ann;
+    players.add(ann);
+    database.run("ALTER TABLE players ADD COLUMN medals INTEGER NOT NULL DEFAULT 0");
+    database.run("UPDATE players SET medals = 3");
+    ann.coins = 500;
+    players.save(ann);
+    const auto row = database.run("SELECT coins, medals FROM players").at(0);
+    EXPECT_EQ(whole(row["coins"]), 500);
+    EXPECT_EQ(whole(row["medals"]), 3);
+}
+
 } // namespace
 } // namespace zumo::server
