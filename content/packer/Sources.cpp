@@ -16,7 +16,7 @@ const struct {
     {"LunchArt.cpp", {"nine-reels", "respins"}},
     {"ServerMachine.cpp", {"nine-reels", "respins"}},
     {"Settings.cpp", {"nine-reels", "respins"}},
-    {"MapArt.cpp", {"spot", "stone-pairs"}},
+    {"MapArt.cpp", {"risk-wheel", "spot", "stone-pairs"}},
     {"PairsArt.cpp", {"postcards", "watches"}},
     {"PickArt.cpp", {"host"}},
     {"RaceArt.cpp", {"race"}},

@@ -123,7 +123,7 @@ int main(int argc, char** argv) {
             workshop.job("gamble", layout, together({"scenes/gamble.scene"}, painting({"GambleArt.cpp"})),
                          [&](Product& product) { makeGamble(product, content); });
             workshop.job("wins", layout, painting({"ScreenArt.cpp"}), makeWins);
-            workshop.job("events", layout, painting({"EventArt.cpp"}), makeEvents);
+            workshop.job("events", layout, painting({"EventArt.cpp", "Rigs.h", "Rigs.cpp"}), makeEvents);
             workshop.job("rigs", layout, painting({"Rigs.h", "Rigs.cpp", "RiskWheelArt.cpp", "TappedArt.cpp"}),
                          makeRigs);
             workshop.job("dialogs", layout, together({"timeline", "scenes"}, painting({"ScreenArt.cpp"})),
