@@ -1,5 +1,6 @@
 #include "server/protocol/Speech.h"
 
+#include "server/core/Say.h"
 #include "server/protocol/Table.h"
 
 #include <fmt/ranges.h>
@@ -8,9 +9,12 @@ namespace zumo::server {
 
 Value Speech::answer(std::string_view name, const Value& said, const std::string& bonusGame) const {
     auto [told, leftOut] = Table::ofProtocol().told(name, said, !isStranger, bonusGame);
-    if (_checks && !leftOut.empty())
-        throw std::logic_error(
-            fmt::format("{} says what the table of the protocol doesn't name: {}", name, fmt::join(leftOut, ", ")));
+    const auto fault = [name](std::string_view fields) {
+        return fmt::format("{} says what the table of the protocol doesn't name: {}", name, fields);
+    };
+    if (_checks && !leftOut.empty()) throw std::logic_error(fault(fmt::format("{}", fmt::join(leftOut, ", "))));
+    for (auto& field : leftOut)
+        if (_faults.insert(fault(field)).second) say(fault(field));
     return told;
 }
 

@@ -4,10 +4,13 @@
 #include "server/GameServer.h"
 #include "server/socket/Online.h"
 
+#include <set>
+
 namespace zumo::server {
 
-/// Everything that the server says passes here, and what the table of the protocol doesn't name stays here. In tests
-/// that is a std::logic_error, and the server can speak as any other may.
+/// Everything that the server says passes here, and what the table of the protocol doesn't name stays here. Whoever
+/// runs the server reads of it once for each field. In tests it is a std::logic_error, and the server can speak as any
+/// other may.
 class Speech {
 public:
     explicit Speech(const Options& options) : _checks(options.test) {}
@@ -23,6 +26,7 @@ public:
 
 private:
     bool _checks;
+    mutable std::set<std::string> _faults; ///< that have been told
 };
 
 } // namespace zumo::server

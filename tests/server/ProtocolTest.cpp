@@ -87,7 +87,12 @@ TEST(Protocol, TestsFailWhenSomethingElseIsSaid) {
     const auto nonsense = Value::record({{"winnings", 5}, {"nonsense", 1}});
     EXPECT_THROW(Speech({.test = true}).answer("Gamble.flip", nonsense), std::logic_error);
     EXPECT_THROW(Speech({.test = true}).message({"SocialBar", nonsense}), std::logic_error);
-    EXPECT_FALSE(Speech({}).answer("Gamble.flip", nonsense).has("nonsense")) << "players hear nothing of it";
+
+    const Speech toPlayers({});
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(toPlayers.answer("Gamble.flip", nonsense).has("nonsense"));
+    const auto told = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(std::ranges::count(told, '\n'), 1) << "whoever runs the server reads of it once: " << told;
 }
 
 TEST(Protocol, OtherClothesChangeNothingThatIsSaid) {
