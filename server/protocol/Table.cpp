@@ -161,7 +161,7 @@ Promotions.getEventMeterText
 Promotions.getInAppItems = {data:[coin-pack] expires_at in_app_asset}
 Promotions.getPopupContent = [popup]
 Promotions.popupResponse = [{message clovers_added coins coins_added freeplay_added spin_index spin_type title}]
-QELUserProcess.updateCoinBalance
+QELUserProcess.updateCoinBalance = {+coins}
 Reports.reportUser = {}
 Reports.revokeReport = {}
 Requests.acceptFeed = {message coins title}

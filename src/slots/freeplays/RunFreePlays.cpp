@@ -122,7 +122,10 @@ void ActionStartFreePlays::onLeaving(LeavingEvent& event) {
 
 void ActionStartFreePlays::onSpinEnded(FlowEnd end) {
     _isSpinning = false;
-    if (end != FlowEnd::completed || !_played) return finish();
+    if (end != FlowEnd::completed || !_played) {
+        tell("", false); // the next one costs coins
+        return finish();
+    }
     _totalWin += _played->win.totalWin;
     player->inventoryFreeGameCount = std::max<std::int64_t>(player->inventoryFreeGameCount - 1, 0);
     update(_played->answer["inventory"], leftAfter(*_played));

@@ -22,9 +22,10 @@ void HostTokens::postConstruct() {
     listen(UserModelUpdatedEvent::GAME_DATA_UPDATED, &HostTokens::settle);
 }
 
-void HostTokens::follow(const HostTicket& ticket) {
+std::int64_t HostTokens::follow(const HostTicket& ticket) {
     if (!_brought) _told = ticket.played;
-    _brought = ticket.brought();
+    const auto before = std::exchange(_brought, ticket.brought());
+    return ticket.brought() - before.value_or(ticket.brought());
 }
 
 void HostTokens::adjust(std::int64_t coins) {
@@ -101,11 +102,14 @@ void UpdateSlotsTokenCommand::execute() {
                                            answer(&UpdateSlotsTokenCommand::onRefused)));
 }
 
-/// The server's number, and not the host's of this moment: the player may have staked or won since he was asked.
+/// The server's number, and not the host's of this moment: the player may have staked or won since he was asked. Where
+/// the server tells none, he has so much more than before.
 void UpdateSlotsTokenCommand::onAnswer(const ServerAnswer& answer) {
-    tokens->follow(said);
-    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA,
-                                   Value::record({{"coins", whole(answer["coins"])}}), answer.call);
+    const auto more = tokens->follow(said);
+    auto& coins = answer["coins"];
+    if (!present(coins)) return static_cast<void>(dispatch<CoinsEvent>(CoinsEvent::CREDIT, answer.call, more));
+    dispatch<UserModelUpdateEvent>(UserModelUpdateEvent::UPDATE_GAME_DATA, Value::record({{"coins", whole(coins)}}),
+                                   answer.call);
 }
 
 void QelLoginCommand::execute() {

@@ -21,8 +21,8 @@ public:
     void postConstruct() override;
 
     /// The game's server has taken the host's word. Until then the player has another account, whose coins are none of
-    /// the host's business.
-    void follow(const HostTicket& ticket);
+    /// the host's business. Returns how much more he has brought since the last time.
+    std::int64_t follow(const HostTicket& ticket);
     bool isFollowing() const { return _brought.has_value(); }
     /// Tells the host of a win, or with a minus of a bet.
     void adjust(std::int64_t coins);

@@ -21,6 +21,7 @@ namespace zumo {
 namespace {
 namespace G = SlotViewConfigGlobalKeys;
 constexpr double hostScale = 0.7; // of the buttons that a publisher's player has beside the store's
+constexpr auto lobbyButton = "lobby button";
 } // namespace
 
 void HUDCoinsBar::createComps(const ConfigManager& config, Clock& clock) {
@@ -226,7 +227,10 @@ void HUDMediator::onHudEvent(HUDEvent& event) {
     if (event.hudEventType != HUDEvent::BACK_LOBBY_CLICKED) return;
     if (state->isInLobby())
         return static_cast<void>(dispatch<LobbyScreenEvent>(LobbyScreenEvent::BACK_TO_TOURNAMENT_MODE_LOBBY));
-    // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown.
+    // A moment for the sound, and for the button to come up again. Nothing that he stakes in it would be shown, though
+    // the end of a spin may give him the console back.
+    state->setAutoSpin(false);
+    viewPort->lockTouches(lobbyButton);
     dispatch<RoomSwitchEvent>(RoomEvent::ENABLE_INTERACTION, false);
     clock->after(0.5, this, &HUDMediator::leaveRoom);
 }
@@ -271,6 +275,7 @@ void HUDMediator::onNoBonusValue(const Value&) {
 }
 
 void HUDMediator::leaveRoom() {
+    viewPort->unlockTouches(lobbyButton);
     if (state->isInLobby()) return; // he has pressed it twice
     dispatch<VerticaForPopupsEvent>(VerticaForPopupsEvent::POPUP_CLICKED, "Back to lobby");
     dispatch<RoomScreenEvent>(RoomScreenEvent::LOBBY_CLICK);

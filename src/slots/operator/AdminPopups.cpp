@@ -129,7 +129,7 @@ std::int64_t AdminPopups::saleSecondsLeft(const Value& record) {
 
 void AdminPopups::check(const CheckAdminPopupEvent& event) {
     dropEndedSales();
-    if (records().empty() || _environment->runMode == "emulator") return;
+    if (records().empty() || _environment->runMode == "emulator" || isForLater(event.triggerState)) return;
     auto belongs = [&](const Value& record) {
         if (event.button == CheckAdminPopupEvent::sale && !isOn(record["enable_ingame_sale_icon"])) return false;
         if (event.button == CheckAdminPopupEvent::specialEvent && !isOn(record["enable_special_event_icon"]))
@@ -155,6 +155,13 @@ void AdminPopups::check(const CheckAdminPopupEvent& event) {
         isFirst = false;
     }
     if (!matching.empty()) showLobbyButtons();
+}
+
+/// A contest's clock does not wait until he has read. The server keeps the moment for his next win.
+bool AdminPopups::isForLater(std::string_view trigger) const {
+    constexpr std::string_view wins[] = {"BIG_WIN", "MEGA_WIN", "FIVE_IN_A_ROW"};
+    return std::ranges::count(wins, trigger) > 0 && _tournament->isTournamentActive() &&
+           !_tournament->isTournamentCompleted();
 }
 
 bool AdminPopups::isAllowed(const Value& record) const {

@@ -9,6 +9,7 @@
 #include "slots/room/BonusEvents.h"
 #include "slots/room/SpinEnd.h"
 #include "slots/spin/SpinActions.h"
+#include "slots/tournament/SlotTournament.h"
 
 namespace zumo {
 
@@ -57,6 +58,7 @@ private:
     void showNews(const Value& popups);
     void check(const CheckAdminPopupEvent& event);
     void dropEndedSales();
+    bool isForLater(std::string_view trigger) const;
     bool isAllowed(const Value& record) const;
     void show(const Value& record, bool immediately, bool isForLobby = false);
 
@@ -73,6 +75,7 @@ private:
     Inject<SpinEnd> _spinEnd;
     Inject<SlotsPlayer> _player;
     Inject<GameState> _state;
+    Inject<SlotTournament> _tournament;
     Inject<StartupParams> _parameters;
     Inject<ZumoGameEnvironment> _environment;
 };

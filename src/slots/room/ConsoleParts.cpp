@@ -210,11 +210,17 @@ void ConsoleSpin::showLowCoins() {
 
 void ConsoleSpin::onSpinOver(SpinEvent& event) {
     if (!isOwn(event.machineId)) return;
+    if (!gameState->isAutoSpin()) view().setAutoSpin(false); // he wants to leave
     gameState->setAutoSpin(view().isAutoSpinActive());
     if (view().isAutoSpinActive())
         spin();
     else
         spinEnd->unlock();
+}
+
+void ConsoleSpin::onDisableAutoSpin() {
+    view().setAutoSpin(false);
+    gameState->setAutoSpin(false);
 }
 
 void ConsoleSpin::onGoOn() {

@@ -78,7 +78,7 @@ class ConsoleSpin final : public ConsolePart {
     void spin();
     void onSpinOver(SpinEvent& event);
     void onReelsStand(SlotMachineEvent& event);
-    void onDisableAutoSpin() { view().setAutoSpin(false); }
+    void onDisableAutoSpin();
     void onGoOn();
     void showLowCoins();
 

@@ -64,6 +64,7 @@ void PopupTournamentMediator::playAgain(const Value& roomId) {
 }
 
 void PopupTournamentRuleMediator::open() {
+    _wasOver = tournament->isTournamentCompleted();
     // A new entry ends the one that he may still have there, or is playing: first see.
     const bool isPlaying = tournament->isPlayedIn(text(data()["id"])) && !tournament->isTournamentCompleted();
     if (tournament->pendingVO() && !isPlaying) return PopupTournamentMediator::open();

@@ -108,13 +108,15 @@ class PopupTournamentRuleMediator final : public PopupTournamentMediator {
     void sayUnavailable();
     void enterRoom();
     void backToLobbyRoom();
-    /// In its machine, where his last contest is over.
-    bool canPlayAgain() const { return tournament->isTournamentCompleted() && room->id() == text(data()["id"]); }
+    /// In its machine, where his last contest was over before he came to read.
+    bool canPlayAgain() const {
+        return _wasOver && tournament->isTournamentCompleted() && room->id() == text(data()["id"]);
+    }
 
     Value _pending; ///< what he could go on with, or null
     std::int64_t _paid = 0;
     CallPlace _payment;
-    bool _isBusy = false, _isIn = false;
+    bool _wasOver = false, _isBusy = false, _isIn = false;
     Step _next = nullptr;      ///< when he has left the machine
     bool _isAtTheDoor = false; ///< of the lobby, which is not shown yet
     Ref<MovieclipButton> _play, _resume;

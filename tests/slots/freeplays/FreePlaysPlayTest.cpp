@@ -221,11 +221,15 @@ TEST_F(FreePlaysPlayTest, WhoHasEnoughLeavesWithTheOthers) {
 }
 
 TEST_F(FreePlaysPlayTest, AfterAFailureNothingLooksFree) {
+    std::string said;
+    bus().addListener(FreePlaysMessageEvent::MESSAGE, game.get(),
+                      [&](Event& event) { said = dynamic_cast<FreePlaysMessageEvent&>(event).message; });
     chooseMachine();
     until("some of them", [this] { return get<TakenFreePlays>()->count() == 8; });
     next(R"({"call": "Game.machineSpin", "err": 1})");
     finishSpin();
     EXPECT_EQ(get<TakenFreePlays>()->count(), 0);
+    EXPECT_EQ(said, "");
     auto before = player().coins();
     next(R"({"call": "Game.machineSpin", "stops": [19, 0, 15, 8, 17]})");
     spin();

@@ -86,6 +86,20 @@ TEST(HostedGameTest, PlaysForTheHostsTokens) {
     game.until("less", [&] { return game.player().coins() == before + 2000; });
 }
 
+TEST(HostedGameTest, HasWhatHeBuysWhileTheReelsTurn) {
+    HostedGame game;
+    for (int sold = 0; bool isStranger : {true, false}) { // who need not say what he has now
+        game.next(fmt::format(R"({{"stranger": {}}})", int(isStranger)));
+        game.nextWins("101");
+        game.press(Console::spin);
+        game.write(fmt::format(R"({{"id": 4711, "name": "Robin", "tokens": {}}})", 50000 + (sold += 1000)));
+        game.host->refreshTokenBalance();
+        game.finishSpin();
+        EXPECT_EQ(game.player().coins(), game.host->tokens());
+        EXPECT_EQ(game.player().coins(), game.serversCoins());
+    }
+}
+
 TEST(HostedGameTest, ConnectsToNobodyElse) {
     HostedGame game;
     game.bus().dispatch<OptionsEvent>(OptionsEvent::SWITCH, Value::record({{"fbAutoConnect", true}}));

@@ -67,6 +67,33 @@ TEST_F(OperatorTest, AGiftComesOnceAndAMessageLeadsToItsMachine) {
     EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
 }
 
+TEST_F(OperatorTest, TheGiftForAWinInAContestWaitsForTheNextOne) {
+    next(R"({"call": "User.get", "answer": {"userinfo": {"level": "9"}}})");
+    logIn();
+    wait(1);
+    bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, "7101");
+    untilPart("play_btn");
+    wait(0.3);
+    press("play_btn");
+    until("contest", [&] { return ui()->roomView() && ui()->roomView()->visible() && console().activated(); });
+    const auto stops = stopsFor("101", [](auto& spin) {
+        return spin.started.empty() && spin.won > 12 * spin.bet.total() && spin.won < 30 * spin.bet.total();
+    });
+    server.next(Value::record({{"call", "Tournament.machineSpin"}, {"stops", stops}}));
+    int celebrations = 0;
+    count(SlotGameEvent::PLAY_ANIM, celebrations);
+    program.click(*console().button(Console::spin));
+    until("big win", [&] { return celebrations > 0; });
+    until("end of spin", [&] { return console().activated(); });
+    wait(1);
+    EXPECT_EQ(get<PopupManager>()->onStage(), 0u);
+
+    leave();
+    enter("101");
+    bus().dispatch<CheckAdminPopupEvent>(SalesAndMessagesEvent::CHECK_AND_SHOW_ADMIN_POPUP, "BIG_WIN", true);
+    untilPart("title_tf"); // which the server has nothing to say in without a win
+}
+
 TEST_F(OperatorTest, WhoDoesNotWaitInTheLobbyHearsNothingOfIt) {
     logIn();
     wait(1);

@@ -3,6 +3,7 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/hud/HUDView.h"
 #include "slots/reels/ReelView.h"
+#include "slots/room/LeaveRoom.h"
 #include "slots/room/MachineSide.h"
 #include "slots/room/RoomModel.h"
 #include "slots/room/RoomMusic.h"
@@ -161,8 +162,9 @@ TEST_F(PlayTest, ARefusedSpinLeavesNothingToTheNext) {
     enter("101");
     // The answer is late: the reels turn at full speed when they are told to stop.
     next(R"({"call": "Game.machineSpin", "err": 1, "delay": 100})");
-    press(Console::spin);
+    bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
     until("message", [&] { return dialogs > 0; });
+    EXPECT_FALSE(get<GameState>()->isAutoSpin()) << "the top bar works again";
     wait(0.4);
     program.click({640, 530});
     until("room", [&] { return get<PopupManager>()->onStage() == 0; });
@@ -208,6 +210,31 @@ TEST_F(PlayTest, LeavesInTheMiddleOfASpinAndPlaysTheNextMachine) {
     untilLobby();
     const auto truth = whole(ask("User.get")["userinfo"]["coins"]);
     EXPECT_EQ(player().coins(), truth);
+}
+
+TEST_F(PlayTest, WhoWantsToLeaveStakesNothingMore) {
+    bus().addListener(LeavingEvent::LEAVING, game.get(),
+                      [](Event& event) { dynamic_cast<LeavingEvent&>(event).hold()(false); }); // and stays after all
+    int ends = 0;
+    count(WinEvent::STOP_LINE_WIN, ends);
+    enter("101");
+    // The next spin would begin a second after the lines: before he is asked whether he leaves, and after that.
+    for (double pause : {0.7, 0.2}) {
+        next(R"({"call": "Game.machineSpin", "stops": [1, 18, 6, 18, 14]})");
+        bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
+        until("win", [&] { return console().activated(); });
+        ends = 0;
+        until("end of its lines", [&] { return ends > 0; });
+        wait(pause);
+        clicks = 0;
+        program.click(*all<HUDView>().at(0)->backToLobby);
+        wait(0.4);
+        press(Console::spin);
+        wait(2);
+        EXPECT_EQ(clicks, 0) << pause;
+        EXPECT_FALSE(console().isAutoSpinActive()) << pause;
+        EXPECT_TRUE(console().activated() && all<HUDView>().at(0)->backToLobbyEnabled()) << pause;
+    }
 }
 
 TEST_F(PlayTest, AWinIsThePlayersAlsoWhenHeDoesNotWaitForIt) {

@@ -139,6 +139,8 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
     });
     EXPECT_EQ(shows(TournamentConsole::time).size(), 8u);
 
+    bus().dispatch<JoinRoomEvent>(JoinRoomEvent::JOIN, fruits); // its rules once more
+    until("rules", [&] { return part("play_btn") != nullptr; });
     next(R"({"tournament": "7101", "left": 0})");
     untilOver();
     press("play_again_btn");
