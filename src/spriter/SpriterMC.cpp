@@ -120,6 +120,14 @@ void SpriterMC::setTexture(std::size_t file, Ref<Texture> texture) {
     });
 }
 
+void SpriterMC::setTexture(std::string_view fileName, Ref<Texture> texture) {
+    whenReady([this, name = std::string(fileName), texture] {
+        auto& files = _rig->data->files;
+        auto file = std::ranges::find(files, name, &spriter::File::name) - files.begin();
+        setTexture(static_cast<std::size_t>(file), texture);
+    });
+}
+
 void SpriterMC::advanceTime(double seconds) {
     if (_current) _current->advance(seconds);
     if (std::exchange(_emptyRun, false)) dispatch(COMPLETE);

@@ -73,6 +73,8 @@ public:
     /// What this clip draws, file by file.
     const std::vector<Ref<Texture>>& textures() const { return _textures; }
     void setTexture(std::size_t file, Ref<Texture> texture);
+    /// The same by the file's name in the rig, if it has one of this name.
+    void setTexture(std::string_view fileName, Ref<Texture> texture);
 
     void advanceTime(double seconds) override;
     void cleanUp() override;

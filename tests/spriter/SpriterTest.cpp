@@ -144,6 +144,16 @@ TEST_F(SpriterTest, ShowsDigitsInOneClipOnly) {
     EXPECT_EQ(names(*second), "arm 1 2 ");
 }
 
+TEST_F(SpriterTest, ExchangesThePictureOfAFileThatItHas) {
+    auto mc = clip();
+    arrive(parseJson(wave));
+    const auto usual = mc->textures();
+    mc->setTexture("symbol.png", atlas->texture("7"));
+    EXPECT_EQ(mc->textures(), usual);
+    mc->setTexture("1.png", atlas->texture("7"));
+    EXPECT_EQ(mc->textures(), (std::vector{usual[0], atlas->texture("7"), usual[2]}));
+}
+
 TEST_F(SpriterTest, BrokenRigsEndWhatWaitsForThem) {
     auto mc = clip();
     int ended = 0;
