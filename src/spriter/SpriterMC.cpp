@@ -35,6 +35,12 @@ void SpriterMC::whenReady(std::function<void()> call) {
         _waiting.push_back(std::move(call));
 }
 
+void SpriterMC::takePlaceOf(const Ref<DisplayObject>& still) {
+    whenReady([this, still] {
+        if (_current) still->setVisible(false);
+    });
+}
+
 void SpriterMC::show(const Ref<spriter::Animation>& animation) {
     if (_current == animation) return;
     if (_current) removeChild(_current.get());

@@ -44,6 +44,8 @@ public:
     bool isReady() const { return _ready; }
     /// Calls at once when the clip is ready, else as soon as it is.
     void whenReady(std::function<void()> call);
+    /// Hides what stands in its place as soon as it has something to show. Where a rig cannot be read, that stays.
+    void takePlaceOf(const Ref<DisplayObject>& still);
 
     virtual void play();
     void pause();
