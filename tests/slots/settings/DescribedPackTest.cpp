@@ -75,6 +75,9 @@ void describeArt(const std::string& id, Value& room) {
         params.set("bonus_machine_bg_tile", "bonus_room_bg_left");
         params.set("bonus_machine_border", "bonus_room_bg_top");
     }
+    if (id == "213")
+        erase(assets.edit("room_params"),
+              {"machine_bns_bg_tile", "machine_bns_border", "bonus_machine_bg_tile", "bonus_machine_border"});
     if (id == "101") assets.erase("paylines");
     if (id == "220") assets.edit("room_params").set("horse_anim", "rig_greet");
     if (id == "209") {
@@ -230,15 +233,19 @@ TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTheBackgroundOfTheirGame) {
     }
 }
 
-TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTilesAndBordersOfTheirOwn) {
-    for (auto& [room, bonus] : {std::pair("8214", "25"), {"8216", "26"}}) {
+TEST_F(DescribedPackTest, FreeSpinsHaveTilesAndBordersOfTheirOwnOrTheRooms) {
+    const std::array<const char*, 4> games[] = {{"8214", "25", "bonus_room_bg_left", "bonus_room_bg_top"},
+                                                {"8216", "26", "bonus_room_bg_left", "bonus_room_bg_top"},
+                                                {"213", "21", "machine_bg_tile", "machine_border"}};
+    for (auto& [room, bonus, tile, border] : games) {
         SCOPED_TRACE(room);
         enter(room);
         beginBonus(bonus);
         playOnUntil("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
-        auto& reel = all<ReelView>().at(0)->vo();
-        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture("bonus_room_bg_left"));
-        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture("bonus_room_bg_top"));
+        const auto reels = all<ReelView>(); // newer rooms have a second machine for them
+        auto& reel = reels.at(reels.size() - 5)->vo();
+        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture(tile));
+        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture(border));
         playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
         finishSpin();
         leave();
