@@ -127,7 +127,8 @@ private:
             MainKey::Reference reference{};
             reference.timeline = checked(entry["timeline"], animation.timelines.size(), "timeline");
             auto& keys = animation.timelines[reference.timeline].keys;
-            if (keys.empty() && bones) continue; // a picture that was drawn out of the animation
+            // A picture without a key was drawn out of the animation. A bone must be there: others count on its place.
+            if (auto key = whole(entry["key"]); bones && (key < 0 || key >= std::ssize(keys))) continue;
             reference.key = checked(entry["key"], keys.size(), "key");
             // A bone stands on those before it, a picture on any.
             auto& parents = bones ? *bones : references;

@@ -35,6 +35,12 @@ void SpriterMC::whenReady(std::function<void()> call) {
         _waiting.push_back(std::move(call));
 }
 
+void SpriterMC::takePlaceOf(const Ref<DisplayObject>& still) {
+    whenReady([this, still] {
+        if (_current) still->setVisible(false);
+    });
+}
+
 void SpriterMC::show(const Ref<spriter::Animation>& animation) {
     if (_current == animation) return;
     if (_current) removeChild(_current.get());
@@ -117,6 +123,14 @@ void SpriterMC::setTexture(std::size_t file, Ref<Texture> texture) {
         if (file >= _textures.size() || !texture) return;
         _textures[file] = texture;
         if (_current) _current->updateVisuals();
+    });
+}
+
+void SpriterMC::setTexture(std::string_view fileName, Ref<Texture> texture) {
+    whenReady([this, name = std::string(fileName), texture] {
+        auto& files = _rig->data->files;
+        auto file = std::ranges::find(files, name, &spriter::File::name) - files.begin();
+        setTexture(static_cast<std::size_t>(file), texture);
     });
 }
 

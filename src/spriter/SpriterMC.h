@@ -44,6 +44,8 @@ public:
     bool isReady() const { return _ready; }
     /// Calls at once when the clip is ready, else as soon as it is.
     void whenReady(std::function<void()> call);
+    /// Hides what stands in its place as soon as it has something to show. Where a rig cannot be read, that stays.
+    void takePlaceOf(const Ref<DisplayObject>& still);
 
     virtual void play();
     void pause();
@@ -73,6 +75,8 @@ public:
     /// What this clip draws, file by file.
     const std::vector<Ref<Texture>>& textures() const { return _textures; }
     void setTexture(std::size_t file, Ref<Texture> texture);
+    /// The same by the file's name in the rig, if it has one of this name.
+    void setTexture(std::string_view fileName, Ref<Texture> texture);
 
     void advanceTime(double seconds) override;
     void cleanUp() override;

@@ -144,6 +144,16 @@ TEST_F(SpriterTest, ShowsDigitsInOneClipOnly) {
     EXPECT_EQ(names(*second), "arm 1 2 ");
 }
 
+TEST_F(SpriterTest, ExchangesThePictureOfAFileThatItHas) {
+    auto mc = clip();
+    arrive(parseJson(wave));
+    const auto usual = mc->textures();
+    mc->setTexture("symbol.png", atlas->texture("7"));
+    EXPECT_EQ(mc->textures(), usual);
+    mc->setTexture("1.png", atlas->texture("7"));
+    EXPECT_EQ(mc->textures(), (std::vector{usual[0], atlas->texture("7"), usual[2]}));
+}
+
 TEST_F(SpriterTest, BrokenRigsEndWhatWaitsForThem) {
     auto mc = clip();
     int ended = 0;
@@ -177,7 +187,7 @@ TEST(ScmlDataTest, RefusesReferencesThatLeadNowhere) {
     struct Case {
         std::string there, instead;
     } cases[] = {
-        {R"("timeline": 1, "key": 1, "parent": 0)", R"("timeline": 1, "key": 2, "parent": 0)"},
+        {R"("timeline": 0, "key": 1})", R"("timeline": 0, "key": 2})"},
         {R"("timeline": 1, "key": 1, "parent": 0)", R"("timeline": 9, "key": 1, "parent": 0)"},
         {R"("timeline": 1, "key": 1, "parent": 0)", R"("timeline": 1, "key": 1, "parent": 1)"},
         {R"("folder": 0, "file": 2)", R"("folder": 0, "file": 3)"},
@@ -189,6 +199,15 @@ TEST(ScmlDataTest, RefusesReferencesThatLeadNowhere) {
         EXPECT_THROW(ScmlData(parseJson(broken), "wave"), DataError) << instead;
     }
     EXPECT_THROW(ScmlData(Value("<spriter_data"), "wave"), DataError);
+}
+
+TEST(ScmlDataTest, APictureWithoutItsKeyIsNotShown) {
+    std::string broken = wave;
+    broken.replace(broken.find(R"("timeline": 1, "key": 1)"), 23, R"("timeline": 1, "key": 2)");
+    ScmlData rig(parseJson(broken), "wave");
+    std::vector<std::size_t> shown;
+    for (auto& key : rig.animations.at(0).mainKeys) shown.push_back(key.objects.size());
+    EXPECT_EQ(shown, (std::vector<std::size_t>{1, 0, 1, 1}));
 }
 
 TEST(ScmlDataTest, RestoresCompactedDocuments) {

@@ -164,12 +164,12 @@ private:
             return count;
         }
         void measure() {
-            curl_off_t length = 0;
+            // Of what comes over the line: a packed answer grows when it is unpacked.
+            curl_off_t length = 0, come = 0;
             curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+            curl_easy_getinfo(easy, CURLINFO_SIZE_DOWNLOAD_T, &come);
             if (length <= 0) return;
-            // A packed answer grows when it is unpacked.
-            int now = static_cast<int>(
-                std::min<curl_off_t>(100, static_cast<curl_off_t>(response.body.size()) * 100 / length));
+            int now = static_cast<int>(std::min<curl_off_t>(100, come * 100 / length));
             if (now < percent + 5) return;
             percent = now;
             report(percent);
@@ -293,23 +293,26 @@ void HttpClient::startNext() {
         pending->errand = Errand::begin();
         ++_running;
         int id = pending->id;
-        auto fail = [this, id](HttpResponse::Problem problem, std::string error) {
-            _transfers->cancel(id);
-            finish(id, {.problem = problem, .error = std::move(error)});
-        };
-        auto& loop = Loop::current();
         if (auto address = checked(pending->request->url)) {
-            double seconds = pending->request->timeout;
-            pending->timeout = loop.realClock().after(seconds, this, [fail, seconds] {
-                fail(HttpResponse::Problem::timedOut, fmt::format("no answer within {} seconds", seconds));
-            });
+            limit(*pending);
             _transfers->start(id, pending->request, *address);
         } else {
-            loop.later(this, [fail, url = pending->request->url] {
-                fail(HttpResponse::Problem::refused, fmt::format("not a web address: \"{}\"", url));
+            Loop::current().later(this, [this, id, url = pending->request->url] {
+                finish(id, {.problem = HttpResponse::Problem::refused,
+                            .error = fmt::format("not a web address: \"{}\"", url)});
             });
         }
     }
+}
+
+void HttpClient::limit(Pending& pending) {
+    if (pending.timeout) pending.timeout->cancel();
+    const double seconds = pending.request->timeout;
+    pending.timeout = Loop::current().realClock().after(seconds, this, [this, id = pending.id, seconds] {
+        _transfers->cancel(id);
+        finish(id, {.problem = HttpResponse::Problem::timedOut,
+                    .error = fmt::format("no answer within {} seconds", seconds)});
+    });
 }
 
 bool HttpClient::tryAgain(Pending& pending) {
@@ -327,6 +330,7 @@ bool HttpClient::tryAgain(Pending& pending) {
 void HttpClient::report(int id, double part) {
     auto found = std::ranges::find(_requests, id, [](auto& pending) { return pending->id; });
     if (found == _requests.end() || !(*found)->owner || !(*found)->progress) return;
+    limit(**found);                 // twenty times at most
     auto tell = (*found)->progress; // whoever hears it may cancel the request
     log::guarded("HttpClient", [&] { tell(part); });
 }

@@ -18,7 +18,9 @@ struct HttpRequest {
     Fields headers{};
     std::string body{};
     bool post = false;
-    double timeout = 15; ///< seconds from its start to the last byte of the answer
+    /// Seconds from its start to the last byte of the answer. Where somebody hears of its progress, they begin anew
+    /// with each twentieth: a large file may take its time on a slow line, as long as it comes.
+    double timeout = 15;
     /// For so many seconds a server that takes no connection is tried again. Nothing was sent then, so nothing is done
     /// twice.
     double patience = 0;
@@ -82,6 +84,8 @@ private:
     class Transfers;
     int enqueue(HttpRequest request, Weak<Object> owner, Done done, Progress progress);
     void startNext();
+    /// Its seconds begin now.
+    void limit(Pending& pending);
     bool tryAgain(Pending& pending);
     void drop(int id);
     void report(int id, double part);

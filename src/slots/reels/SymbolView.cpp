@@ -107,13 +107,15 @@ void SymbolAnimation::show(const SymbolVO& symbol, const Ref<Texture>& tile, Col
         });
         if (shown.image) _clip->setScale(std::min(1.0, fitting(shown, _width, _height)));
         addChild(_clip);
-    } else if (shown.image) {
+    }
+    if (shown.image && !(_clip && _clip->currentAnimation())) {
         _still = add<Sprite>();
         _still->setPosition(_width / 2, _height / 2);
         auto image = _still->add<Image>(shown.image);
         image->centerPivot();
         image->setPosition(0, 0);
         image->setScale(fitting(shown, _width, _height));
+        if (_clip) _clip->takePlaceOf(_still);
     }
     setVisible(true);
     if (thickness <= 0) return;
@@ -133,7 +135,8 @@ void SymbolAnimation::play(const SymbolVO& symbol, const Ref<Texture>& tile, Col
     if (_clip) {
         _clip->setLoop(false);
         _clip->play();
-    } else if (_still) {
+    }
+    if (_still) {
         auto beat = make<Timeline>(this);
         beat->then(tween(this, _still, 0.35, ease::quadOut).scale(1.14));
         beat->then(tween(this, _still, 0.35, ease::quadInOut).scale(0.96));

@@ -70,7 +70,7 @@ private:
     double _width;
     double _height;
     Ref<SpriterAnimation> _clip;
-    Ref<Sprite> _still; ///< in place of a missing animation
+    Ref<Sprite> _still; ///< where there is no animation, or until it has come
     Ref<PDParticleSystem_2> _sparkles;
     Ref<Motion> _path;
 };

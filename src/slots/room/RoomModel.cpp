@@ -43,7 +43,12 @@ std::string_view RoomModel::borderParam(int machineId) const {
 
 void RoomModel::addTiles(MachineVO& machine) const {
     const int looksLike = changesTiles ? machine.id : 0; // which no machine has
-    auto tiles = room->pictures(tileParam(looksLike)), borders = room->pictures(borderParam(looksLike));
+    auto art = [&](auto param) {
+        auto own = room->pictures((this->*param)(looksLike));
+        // Free spins that have none of their own look like the room.
+        return own.empty() && playsFreeSpins(looksLike) ? room->pictures((this->*param)(0)) : own;
+    };
+    const auto tiles = art(&RoomModel::tileParam), borders = art(&RoomModel::borderParam);
     std::size_t next = 0;
     for (auto& reel : machine.reels) {
         bool last = reel == machine.reels.back();

@@ -101,6 +101,39 @@ TEST_F(HttpTest, TimeOutsFollowTheLoopsClockAndEndsComeOnce) {
     EXPECT_EQ(client->running() + client->waiting(), 0u);
 }
 
+TEST_F(HttpTest, AFileMayTakeItsTimeAsLongAsItComes) {
+    std::atomic<int> allowed = 0;
+    LocalServer slow([&](LocalServer::Connection& connection) {
+        connection.read();
+        connection.write("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n");
+        for (int sent = 0; sent < 100; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            for (; sent < allowed; ++sent) connection.write("x");
+    });
+    auto request = HttpRequest::get(slow.url());
+    request.timeout = 60;
+    std::vector<std::string> ended;
+    auto end = [&](std::string name) {
+        return [&ended, name](HttpResponse& response) {
+            EXPECT_EQ(response.problem, Problem::timedOut);
+            ended.push_back(name);
+        };
+    };
+    double part = 0;
+    client->send(request, owner.get(), end("file"), [&](double now) { part = now; });
+    client->send(request, owner.get(), end("call"));
+    for (int percent : {5, 10, 15}) {
+        loop.turn(50);
+        allowed = percent;
+        pumpUntil(loop, [&] { return part * 100 >= percent; });
+    }
+    EXPECT_THAT(ended, testing::ElementsAre("call"));
+
+    allowed = 19; // one that only drips
+    for (int i = 0; i < 61; ++i) loop.wait(0.001), loop.turn(1);
+    EXPECT_THAT(ended, testing::ElementsAre("call", "file"));
+    allowed = 100;
+}
+
 TEST_F(HttpTest, WaitsForAServerThatStartsAnewButSendsNothingTwice) {
     std::atomic<int> asked = 0;
     std::string elsewhere;

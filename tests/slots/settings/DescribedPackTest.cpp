@@ -2,6 +2,7 @@
 #include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/core/SoundEvents.h"
+#include "slots/machines/freespinmeter/FreeSpinMeter.h"
 #include "slots/machines/scenery/Horses.h"
 #include "slots/machines/tapping/TappingMachine.h"
 #include "slots/room/RoomView.h"
@@ -75,6 +76,10 @@ void describeArt(const std::string& id, Value& room) {
         params.set("bonus_machine_bg_tile", "bonus_room_bg_left");
         params.set("bonus_machine_border", "bonus_room_bg_top");
     }
+    if (id == "213")
+        erase(assets.edit("room_params"),
+              {"machine_bns_bg_tile", "machine_bns_border", "bonus_machine_bg_tile", "bonus_machine_border"});
+    if (id == "217") assets.edit("room_params").set("meter_spinsEarned", "room_bg_left");
     if (id == "101") assets.erase("paylines");
     if (id == "220") assets.edit("room_params").set("horse_anim", "rig_greet");
     if (id == "209") {
@@ -146,13 +151,15 @@ protected:
         playOnUntil("end of the bonus game", [&] { return games > 0; });
         finishSpin();
     }
-    std::vector<Ref<Texture>> background() {
+    template<class View>
+    std::vector<Ref<Texture>> picturesIn() {
         std::vector<Image*> images;
-        collect(*all<RoomBackground>().at(0), images);
+        collect(*all<View>().at(0), images);
         std::vector<Ref<Texture>> pictures;
         for (auto* image : images) pictures.push_back(image->texture());
         return pictures;
     }
+    std::vector<Ref<Texture>> background() { return picturesIn<RoomBackground>(); }
 };
 
 TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
@@ -174,6 +181,10 @@ TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
         SCOPED_TRACE(room);
         enter(room);
         EXPECT_EQ(get<SlotRoom>()->machines().main()->getVO()->reels[0]->rows, std::string_view(room) == "220" ? 4 : 3);
+        if (room == std::string_view("217"))
+            EXPECT_EQ(
+                std::ranges::count(picturesIn<Ext_SHD_11_BoneAccumulator>(), get<SlotRoom>()->picture("room_bg_left")),
+                1);
         spin();
         for (auto* bonus : bonuses) playBonus(bonus);
         if (room == std::string_view("217")) EXPECT_EQ(music, "S_18");
@@ -230,15 +241,19 @@ TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTheBackgroundOfTheirGame) {
     }
 }
 
-TEST_F(DescribedPackTest, FreeSpinsInClassicRoomsHaveTilesAndBordersOfTheirOwn) {
-    for (auto& [room, bonus] : {std::pair("8214", "25"), {"8216", "26"}}) {
+TEST_F(DescribedPackTest, FreeSpinsHaveTilesAndBordersOfTheirOwnOrTheRooms) {
+    const std::array<const char*, 4> games[] = {{"8214", "25", "bonus_room_bg_left", "bonus_room_bg_top"},
+                                                {"8216", "26", "bonus_room_bg_left", "bonus_room_bg_top"},
+                                                {"213", "21", "machine_bg_tile", "machine_border"}};
+    for (auto& [room, bonus, tile, border] : games) {
         SCOPED_TRACE(room);
         enter(room);
         beginBonus(bonus);
         playOnUntil("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
-        auto& reel = all<ReelView>().at(0)->vo();
-        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture("bonus_room_bg_left"));
-        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture("bonus_room_bg_top"));
+        const auto reels = all<ReelView>(); // newer rooms have a second machine for them
+        auto& reel = reels.at(reels.size() - 5)->vo();
+        EXPECT_EQ(reel.tiles.at(0), get<SlotRoom>()->picture(tile));
+        EXPECT_EQ(reel.borders.at(0), get<SlotRoom>()->picture(border));
         playOnUntil("end", [&] { return all<BonusFreeSpinConsole>().empty(); });
         finishSpin();
         leave();

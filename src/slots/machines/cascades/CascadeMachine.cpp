@@ -120,7 +120,9 @@ void Ext_BL_14_ReelView::blast(int row) {
     if (!SpriterMCFactory::has(effect)) return;
     auto clip =
         SpriterMCFactory::generateInstance(effect, SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
-    clip->setTexture(0, shown.shown().image); // its own picture burns
+    // A rig that is still to come would burn on the symbols after this one.
+    if (!clip->isReady()) return;
+    clip->setTexture("symbol.png", shown.shown().image); // its own picture burns
     clip->setLoop(false);
     clip->setTouchable(false);
     clip->setY(row * vo().symbolHeight);

@@ -144,7 +144,8 @@ void Ext_SHD_11_BoneAccumulatorMediator::onMachineLoaded(SlotMachineEvent& event
 
 void PawMeterMediator::showState(const Value& told) {
     const bool isFull = text(told["free_spins_msg"]) == "Maximum FREE SPINS Reached";
-    view().showState(room->picture(isFull ? "meter_spinsMax" : "meter_spinsEarned"));
+    const auto pictures = room->pictures(isFull ? "meter_spinsMax" : "meter_spinsEarned");
+    view().showState(pictures.empty() ? nullptr : pictures[0]);
 }
 
 void Ext_SHD_11_BoneAccumulatorMediator::onSpinShown(SlotMachineEvent& event) {

@@ -46,7 +46,7 @@ void Ext_RT_12_ReelView::playShield(int row, const Ref<Sprite>& value) {
         clip->setY(row * vo().symbolHeight);
         winLayer().addChild(clip);
         clip->play();
-        symbol.setVisible(false);
+        clip->takePlaceOf(Ref(&symbol));
     }
     art()->clock->after(celebration, this, [this, clip, value, symbol = Ref(&symbol)] {
         if (clip) clip->cleanUp();

@@ -9,13 +9,12 @@ TappedSymbol::TappedSymbol(const SymbolSettings& symbol, const Ref<Texture>& til
     // The tile hides the symbol on the reel, and gives the finger the whole cell.
     add<Quad>(width, height, 0x140A20);
     if (tile) add<Image>(tile);
-    if (!SpriterMCFactory::has(symbol.rigName())) {
-        if (symbol.image) add<Image>(symbol.image);
-        return;
-    }
+    auto still = symbol.image ? add<Image>(symbol.image) : nullptr;
+    if (!SpriterMCFactory::has(symbol.rigName())) return;
     _clip = SpriterMCFactory::generateInstance(symbol.rigName(),
                                                SlotViewConfig::value(SlotViewConfigGlobalKeys::SPRITER_SCALE));
     addChild(_clip);
+    if (still) _clip->takePlaceOf(still);
 }
 
 void TappedSymbol::show(const std::string& animation, bool loop) {
