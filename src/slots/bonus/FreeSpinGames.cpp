@@ -27,9 +27,9 @@ struct Theme {
     /// Seconds until the room's scenery hides the machine, and until it shows the other one.
     double covers = 0, uncovers = 0;
     // In classic rooms
-    bool showsOtherSum = false; ///< where it shows the total elsewhere, it does not there, and the reverse
-    bool tellsStart = false;    ///< to the server
-    FreeSpinSounds classicSounds = {};
+    bool showsOtherSum = false;        ///< where it shows the total elsewhere, it does not there, and the reverse
+    bool tellsStart = false;           ///< to the server
+    FreeSpinSounds classicSounds = {}; ///< for its other games only where the room has none
     std::string_view loopKey = "bonus_bg_loop";
 };
 
@@ -162,8 +162,10 @@ bool ClassicFreeSpinsMediator::showsTotal() const {
 }
 
 std::string_view ClassicFreeSpinsMediator::ownSound(std::string_view role) const {
-    auto own = themeOf(vo()).classicSounds.of(role);
-    return own.empty() ? BonusGameFreeSpinsMediator::ownSound(role) : own;
+    auto& theme = themeOf(vo());
+    const bool isOfRoom = vo().id != theme.ids.front() && !room->sound(role).empty();
+    if (auto own = theme.classicSounds.of(role); !own.empty() && !isOfRoom) return own;
+    return BonusGameFreeSpinsMediator::ownSound(role);
 }
 
 std::string ClassicFreeSpinsMediator::loopKey() const { return std::string(themeOf(vo()).loopKey); }

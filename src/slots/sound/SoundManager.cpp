@@ -87,6 +87,8 @@ void SoundManager::load(const Ref<Playing>& playing) {
     };
     auto failed = [this, playing] { end(playing); };
     auto asset = _settings->getSound(playing->soundId);
+    if (asset.empty() && _unknown.insert(playing->soundId).second)
+        logError(fmt::format("there is no sound {}", playing->soundId));
     if (asset.empty() ||
         !dispatch<LoadAssetEvent>(LoadAssetEvent::LOAD, asset, AssetLoaded(this, loaded), Callback<>(this, failed)))
         failed();

@@ -63,6 +63,7 @@ private:
     Inject<ConfigManager> _settings;
     std::map<std::string, Ref<Sound>> _sounds;
     std::vector<Ref<Playing>> _playing; ///< oldest first
+    std::set<std::string> _unknown;     ///< asked for, and in no settings
     bool _isMuted = false;
     bool _isInBackground = false;
 };

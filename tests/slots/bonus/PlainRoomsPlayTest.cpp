@@ -56,6 +56,9 @@ void addParts(Value& games) {
         };
         reels.set("Images", Value::record({{"left", picture(20, true)}, {"right", picture(900, false)}}));
         reels.edit("TextBox").edit("MessageBar").set("visible", "0");
+        auto button = reels["Buttons"]["startBtn"].clone();
+        button.set("name", "startBtn");
+        reels.set("Buttons", Value::record({{"first", button}}));
     }
 }
 

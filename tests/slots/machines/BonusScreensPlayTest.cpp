@@ -4,6 +4,7 @@
 #include "slots/machines/ninereels/SpinToWin.h"
 #include "slots/machines/spotlight/AlienShooter.h"
 #include "slots/room/SpinEvents.h"
+#include "slots/shell/Backdrop.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -130,8 +131,20 @@ TEST_F(BonusScreensPlayTest, AGalleryThatWasCutOffOpensAgainAndPaysOnce) {
 TEST_F(BonusScreensPlayTest, NineReelsSpinUntilTheirSpinsAreUsedUp) {
     enter("210");
     next(R"({"call": "Game.machineSpin", "bonus": "31", "spins": 3})");
+    next(R"({"call": "lunch_box.jpg", "delay": 1000})"); // the background
     press(Console::spin);
     untilShown({640, 644});
+    std::vector<SlotMachineView*> reels;
+    collect(*all<BonusGame>()[0], reels);
+    bool areBare = false;
+    until("the lunch box", [&] {
+        std::vector<Backdrop*> backgrounds;
+        collect(*all<BonusGame>()[0], backgrounds);
+        areBare |= backgrounds.empty() && reels.at(0)->visible();
+        return !backgrounds.empty();
+    });
+    EXPECT_FALSE(areBare);
+    EXPECT_TRUE(reels[0]->visible());
     int spins = 0;
     count(SlotMachinSpinEvent::SPIN, spins);
     program.click(startReels);

@@ -59,12 +59,17 @@ protected:
                                    {"stops", Value::list({0, 5, place - 1, 0, 0})},
                                    {"answer", Value::record({{"feature_data", told}})}})));
     }
-    void rollDie(int value, const char* more = "") {
+    /// `look` is called for every frame that is shown.
+    void rollDie(
+        int value, const char* more = "", const std::function<void()>& look = [] {}) {
         until("the next roll", [&] { return canRoll(); });
         next(fmt::format(R"({{"call": "BonusGame.gameStart", "pick": {}{}}})", value, more));
         program.click(roll);
         EXPECT_FALSE(canRoll());
-        until("the end of the roll", [&] { return canRoll() || !inBonus() || isOver(); });
+        until("the end of the roll", [&] {
+            look();
+            return canRoll() || !inBonus() || isOver();
+        });
     }
     /// The next roll gets no answer, and he comes back later.
     void cutOff(const std::string& room) {
@@ -234,6 +239,7 @@ public:
 struct Trip {
     const char *room, *bonus;
     int jackpot, taken;       ///< its spot, and the frame of spots where he stands
+    int sight;                ///< the first
     std::vector<int> rolls{}; ///< that take him past the jackpot to the second lap
     bool isOther = false;
 };
@@ -242,10 +248,10 @@ void PrintTo(const Trip& trip, std::ostream* out) { *out << trip.room << (trip.i
 std::vector<Trip> trips() {
     std::vector<Trip> all;
     for (bool isOther : {false, true})
-        for (auto& trip : {Trip{"12", "20", 14, 2, {5, 5, 4, 6, 4, 1}},
-                           {"812", "20", 14, 2, {5, 5, 4, 6, 4, 1}},
-                           {"15", "23", 18, 3, {5, 5, 4, 4, 6, 1}},
-                           {"815", "23", 18, 3, {5, 5, 4, 4, 6, 1}}}) {
+        for (auto& trip : {Trip{"12", "20", 14, 2, 4, {5, 5, 4, 6, 4, 1}},
+                           {"812", "20", 14, 2, 4, {5, 5, 4, 6, 4, 1}},
+                           {"15", "23", 18, 3, 3, {5, 5, 4, 4, 6, 1}},
+                           {"815", "23", 18, 3, 3, {5, 5, 4, 4, 6, 1}}}) {
             all.push_back(trip);
             all.back().isOther = isOther;
         }
@@ -283,6 +289,7 @@ TEST_P(DiceBoardPlayTest, ATripGoesOnWhereItStood) {
         spot = (spot + value - 1) % 24 + 1;
         isWon |= spot == trip.jackpot;
         EXPECT_TRUE(standsOn(spot)) << spot;
+        if (!trip.isOther) EXPECT_EQ(part("spinner_mc")->currentFrame(), 2) << "the die doesn't lie still";
         if (spot == 5 || spot == trip.jackpot || spot == 1) {
             cutOff(room);
             EXPECT_TRUE(standsOn(spot)) << spot << ", when he came back";
@@ -292,7 +299,12 @@ TEST_P(DiceBoardPlayTest, ATripGoesOnWhereItStood) {
     }
     EXPECT_EQ(boardSays("jackpot_win_txt"), jackpot);
     EXPECT_EQ(boardSays("bonus_jackpot_txt"), "0");
-    rollDie(1);
+    int first = 0; // frame that is seen of the sight; on its own first, nobody comes
+    auto* scene = part(fmt::format("path{}_mc", trip.sight))->find<vec::Clip>("attraction_mc");
+    rollDie(trip.sight - 1, "", [&] {
+        if (scene && scene->playing() && first == 0) first = scene->currentFrame();
+    });
+    EXPECT_EQ(first, trip.isOther ? 0 : 2);
     untilOver();
     EXPECT_EQ(player().coins(), serversCoins());
 }

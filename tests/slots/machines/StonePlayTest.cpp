@@ -21,13 +21,21 @@ protected:
             stopsFor("202", [](auto& spin) { return spin.hasStarted("2") && spin.landings[0].pays() == 20; });
         next(fmt::format(R"({{"call": "Game.machineSpin", "stops": {}, "bonus": "2", "unmixed": 1}})", toJson(stops)));
         press(Console::spin);
+        untilStones();
+    }
+
+    void untilStones() {
         until("stones", [&] {
             program.click(startButton);
             return inBonus() && all<BonusGame>()[0]->visible();
         });
         wait(0.5);
     }
-
+    bool says(const char* text) {
+        std::vector<TextField*> fields;
+        collect(*all<BonusGame>()[0], fields);
+        return std::ranges::find(fields, text, &TextField::text) != fields.end();
+    }
     bool inBonus() { return !all<BonusGame>().empty(); }
     Tile& tile(std::size_t index) { return *all<Tile>().at(index); }
     void tap(std::size_t index) {
@@ -82,6 +90,15 @@ TEST_F(StonePlayTest, WhoTurnsAllClimbs) {
     press(Console::spin);
     until("stones", [&] { return !all<Tile>().empty(); });
     EXPECT_EQ(all<Tile>().size(), 18u);
+}
+
+TEST_F(StonePlayTest, WhatTheFlagsHavePaidIsNotCountedForWhoComesBack) {
+    EXPECT_TRUE(says("100"));
+    bus().dispatch<RestartEvent>(ApplicationEvent::GAME_RESTARTED);
+    logInAgain();
+    bus().dispatch<LobbyScreenEvent>(LobbyScreenEvent::LOBBY_ROOM_CLICK, "202");
+    untilStones();
+    EXPECT_TRUE(says("0"));
 }
 
 } // namespace

@@ -175,8 +175,8 @@ TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
     leave();
 
     const std::pair<const char*, std::vector<const char*>> rooms[] = {
-        {"101", {}},     {"209", {"18"}},  {"217", {"29"}}, {"220", {"33"}},
-        {"229", {"36"}}, {"8229", {"36"}}, {"8217", {"29"}}};
+        {"101", {}},     {"209", {"18"}},  {"217", {"29"}},  {"220", {"33"}},
+        {"229", {"36"}}, {"8229", {"36"}}, {"8217", {"29"}}, {"8102", {"42"}}};
     for (auto& [room, bonuses] : rooms) {
         SCOPED_TRACE(room);
         enter(room);
@@ -187,7 +187,7 @@ TEST_F(DescribedPackTest, MachinesAreEnteredByTheirButtonsAndShowWhatIsTheirs) {
                 1);
         spin();
         for (auto* bonus : bonuses) playBonus(bonus);
-        if (room == std::string_view("217")) EXPECT_EQ(music, "S_18");
+        if (room == std::string_view("217") || room == std::string_view("8102")) EXPECT_EQ(music, "S_18");
         if (room == std::string_view("8217")) EXPECT_EQ(music, "S_492");
         leave();
     }

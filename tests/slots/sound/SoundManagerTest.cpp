@@ -5,6 +5,7 @@
 #include "slots/sound/Install.h"
 
 #include <gmock/gmock.h>
+#include <gtest/gtest-spi.h>
 
 namespace zumo {
 namespace {
@@ -41,15 +42,16 @@ TEST_F(SoundManagerTest, EverySoundEndsOnceUnlessItIsStopped) {
     play("S_1", {.key = "thrice", .loops = 2});
     play("S_1", {.key = "endless", .loops = -1});
     play("S_1", {.key = "only loaded", .mustPlay = false});
-    play("S_2", {.key = "unknown"});
-    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown"));
+    EXPECT_NONFATAL_FAILURE(play("S_2", {.key = "unknown"}), "there is no sound S_2");
+    play("S_2", {.key = "unknown as before"}); // which has been told
+    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown", "unknown as before"));
     loop.turn(2.9);
-    EXPECT_EQ(ended.size(), 2u);
+    EXPECT_EQ(ended.size(), 3u);
     loop.turn(0.2);
-    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown", "thrice"));
+    EXPECT_THAT(ended, ElementsAre("only loaded", "unknown", "unknown as before", "thrice"));
     change(SoundChangeEvent::STOP_SOUND, "endless");
     EXPECT_EQ(mixer->playing(), 0u);
-    EXPECT_EQ(ended.size(), 3u);
+    EXPECT_EQ(ended.size(), 4u);
 }
 
 TEST_F(SoundManagerTest, GoesOnWhereItWasPaused) {

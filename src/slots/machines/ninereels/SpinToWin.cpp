@@ -22,11 +22,15 @@ void Bonus3x3View::initGameScreen(const Ref<Texture>& background, const Ref<Spri
         field->setPosition(number(box["x"], 0), number(box["y"], 0));
         _texts[name] = field;
     }
-    auto& button = vo().assets["Buttons"][BTN_START_SPIN];
-    _start = pictures.getAnimation(text(button["anim_id"]));
+    const auto buttons = membersOf(vo().assets["Buttons"]);
+    const auto button = std::ranges::find_if(buttons, [](auto& entry) {
+        return entry.first == BTN_START_SPIN || text(entry.second["name"]) == BTN_START_SPIN;
+    });
+    if (button != buttons.end()) _start = pictures.getAnimation(text(button->second["anim_id"]));
     if (!_start) throw std::runtime_error("it has no button");
-    _start->setPosition(number(button["x"], 0), number(button["y"], 0));
+    _start->setPosition(number(button->second["x"], 0), number(button->second["y"], 0));
     _start->addListener(Button::TRIGGERED, this, [this](Event&) { dispatchNativeEvent(START); });
+    machine->setVisible(true);
     addChild(machine);
     for (auto& [key, entry] : membersOf(vo().assets["Images"]))
         if (auto texture = pictures.getTexture(text(entry["texture"]))) {
@@ -59,6 +63,7 @@ void Bonus3x3Mediator::init() {
         dynamic_cast<Ext_Room_BSD_10_BonusMachine3x3View&>(*machine).setLines(vo().data["gameConfigData"]["paylines"]);
         auto& corner = vo().assets["MachineConfig"];
         machine->setPosition(number(corner["xPos"], 0), number(corner["yPos"], 0));
+        machine->setVisible(false); // until its background is there, too
         view().addChild(_machineView = machine);
     };
     model.bonusMachine3x3Id = _machine->add(classOf<Ext_Room_BSD_10_BonusMachine3x3Model>(), place).id();

@@ -187,6 +187,7 @@ void BonusGameDiceBoard::startSpin() {
     _gained->setText("0");
     _flying->setVisible(false);
     say(text(vo().trigger->initData["game_message"][2]));
+    _die->gotoAndStop(1);
     _die->setVisible(true);
     dispatchNativeEvent(ROLL);
     turnDie(1, 0.035, 1);
@@ -215,10 +216,7 @@ void BonusGameDiceBoard::turnDie(int frame, double pause, int round) {
 void BonusGameDiceBoard::stopDie() {
     _stopped->gotoAndStop(_turning->currentFrame());
     _die->gotoAndStop(2);
-    glow(*_stopped, [this] {
-        _die->gotoAndStop(1);
-        walk(static_cast<int>(whole(_answer["spin_result"])));
-    });
+    glow(*_stopped, [this] { walk(static_cast<int>(whole(_answer["spin_result"]))); });
 }
 
 void BonusGameDiceBoard::walk(int spots) {
@@ -251,7 +249,8 @@ void BonusGameDiceBoard::arrive() {
     _flying->setVisible(true);
     _flying->setScale(0);
     animate(*_clock, this, _flying, 0.3, ease::quadOut).scale(1.5);
-    play(here().find<vec::Clip>("attraction_mc"), [this] { standStill(); });
+    // On its first frame the sight is at rest, and nobody there.
+    play(here().find<vec::Clip>("attraction_mc"), 2, [this] { standStill(); });
 }
 
 void BonusGameDiceBoard::standStill() {
@@ -372,8 +371,8 @@ void BonusGameDiceBoard::endSpin() {
     setReady(true);
 }
 
-void BonusGameDiceBoard::play(vec::Clip* clip, const std::function<void()>& ended) {
-    vec::playThrough(clip, 1, this, [clip, ended] {
+void BonusGameDiceBoard::play(vec::Clip* clip, int from, const std::function<void()>& ended) {
+    vec::playThrough(clip, from, this, [clip, ended] {
         if (clip) clip->gotoAndStop(1);
         if (ended) ended();
     });

@@ -55,7 +55,8 @@ private:
     void endSpin();
 
     /// Once, and back to the first frame.
-    void play(vec::Clip* clip, const std::function<void()>& ended = {});
+    void play(vec::Clip* clip, const std::function<void()>& ended = {}) { play(clip, 1, ended); }
+    void play(vec::Clip* clip, int from, const std::function<void()>& ended);
     void glow(const vec::Clip& whole, const std::function<void()>& ended = {}) {
         play(whole.find<vec::Clip>("glow_mc"), ended);
     }

@@ -257,10 +257,8 @@ void BonusGameTOTMatchTwo::showGameEnd() {
     });
 }
 
-std::int64_t BonusGameTOTMatchTwoMediator::scatterWin() const {
-    auto& trigger = *vo().trigger;
-    return trigger.win ? trigger.win->pays : trigger.currentWinnings;
-}
+/// Whoever comes back had it with the spin.
+std::int64_t BonusGameTOTMatchTwoMediator::scatterWin() const { return vo().isResumed() ? 0 : vo().trigger->win->pays; }
 
 void BonusGameTOTMatchTwoMediator::init() {
     loadRig(BonusGameTOTMatchTwo::STARS, vo().asset("star_scml_path"), "bonus_tot_star");
@@ -276,8 +274,9 @@ void BonusGameTOTMatchTwoMediator::showIntro() {
 void BonusGameTOTMatchTwoMediator::onBackground(const Ref<Texture>& background) {
     screen().build(background, room->animations(), whole(level()["time"]) * 1000, scatterWin(), *clock);
     playLoop(sound::STONES_MUSIC, "bonus_bg_loop", 0.3);
-    BonusGameMediator::showIntro("Bonus_Intro",
-                                 Value::record({{"title", "CONGRATULATIONS!"}, {"scatter", scatterWin()}}));
+    auto figures = Value::record({{"title", "CONGRATULATIONS!"}});
+    if (!vo().isResumed()) figures.set("scatter", scatterWin());
+    BonusGameMediator::showIntro("Bonus_Intro", std::move(figures));
 }
 
 void BonusGameTOTMatchTwoMediator::onIntroComplete() {
