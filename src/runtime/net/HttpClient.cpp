@@ -150,6 +150,9 @@ private:
             set(CURLOPT_PRIVATE, this);
             set(CURLOPT_WRITEDATA, this);
             set(CURLOPT_WRITEFUNCTION, &Transfer::receive);
+            set(CURLOPT_NOPROGRESS, 0L);
+            set(CURLOPT_XFERINFODATA, this);
+            set(CURLOPT_XFERINFOFUNCTION, &Transfer::measure);
         }
         ~Transfer() {
             curl_easy_cleanup(easy);
@@ -160,19 +163,17 @@ private:
             self.tooLarge = self.response.body.size() + count > self.request.largest;
             if (self.tooLarge) return 0;
             self.response.body.append(data, count);
-            self.measure();
             return count;
         }
-        void measure() {
-            // Of what comes over the line: a packed answer grows when it is unpacked.
-            curl_off_t length = 0, come = 0;
-            curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-            curl_easy_getinfo(easy, CURLINFO_SIZE_DOWNLOAD_T, &come);
-            if (length <= 0) return;
-            int now = static_cast<int>(std::min<curl_off_t>(100, come * 100 / length));
-            if (now < percent + 5) return;
-            percent = now;
-            report(percent);
+        /// Of what comes over the line: a packed answer grows when it is unpacked.
+        static int measure(void* transfer, curl_off_t length, curl_off_t come, curl_off_t, curl_off_t) {
+            auto& self = *static_cast<Transfer*>(transfer);
+            if (length <= 0 || self.response.body.empty()) return 0; // nothing yet, or only the words of a redirect
+            const int now = static_cast<int>(std::min<curl_off_t>(100, come * 100 / length));
+            if (now < self.percent + 5) return 0;
+            self.percent = now;
+            self.report(now);
+            return 0;
         }
         void complete(CURLcode result) {
             long status = 0;
