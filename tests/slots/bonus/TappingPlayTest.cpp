@@ -4,6 +4,7 @@
 #include "slots/machines/tapping/StickyWilds.h"
 #include "slots/machines/tapping/TileMatch.h"
 #include "slots/toolkit/DigitalNumberSprite.h"
+#include "spriter/SpriterMCFactory.h"
 #include "tests/Paths.h"
 #include "tests/slots/PlayedGame.h"
 
@@ -61,6 +62,15 @@ TEST_F(TappingPlayTest, ASymbolTellsTheCoinsThatItHolds) {
     EXPECT_GE(player().coins(), before + 1200);
     spin();
     EXPECT_TRUE(all<TappedSymbol>().empty());
+}
+
+TEST_F(TappingPlayTest, ATapCountsBeforeTheSymbolCanMove) {
+    enter("216");
+    SpriterMCFactory::setLoader([](auto&, auto) {}); // its rig is still to come
+    SpriterMCFactory::loadRig(get<SlotRoom>()->symbols().get("240")->rigName(), "", {});
+    program.click(*offered(R"("bonus": "27")")[0]);
+    wait(1);
+    EXPECT_TRUE(inBonus());
 }
 
 TEST_F(TappingPlayTest, CoinsThatAreStillOwedAreToldWithTheirSpin) {

@@ -32,12 +32,15 @@ void TappedSymbol::loop(const std::string& animation) {
 
 void TappedSymbol::play(const std::string& animation, const Callback<>& ended) {
     show(animation, false);
-    if (!_clip) return ended();
-    _clip->addListener(SpriterMC::COMPLETE, this, [this, ended](Event&) {
-        _clip->removeListeners(this);
-        ended();
-    });
-    _clip->play();
+    // Whoever has tapped does not wait for a rig that is still to come.
+    const bool isSeen = _clip && _clip->isReady();
+    if (isSeen)
+        _clip->addListener(SpriterMC::COMPLETE, this, [this, ended](Event&) {
+            _clip->removeListeners(this);
+            ended();
+        });
+    if (_clip) _clip->play();
+    if (!isSeen) ended();
 }
 
 void TappedSymbol::pose(const std::string& animation) {
