@@ -152,7 +152,7 @@ private:
             set(CURLOPT_WRITEFUNCTION, &Transfer::receive);
             set(CURLOPT_NOPROGRESS, 0L);
             set(CURLOPT_XFERINFODATA, this);
-            set(CURLOPT_XFERINFOFUNCTION, &Transfer::measure);
+            set(CURLOPT_XFERINFOFUNCTION, &Transfer::onProgress);
         }
         ~Transfer() {
             curl_easy_cleanup(easy);
@@ -163,17 +163,24 @@ private:
             self.tooLarge = self.response.body.size() + count > self.request.largest;
             if (self.tooLarge) return 0;
             self.response.body.append(data, count);
+            curl_off_t length = 0, come = 0;
+            curl_easy_getinfo(self.easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+            curl_easy_getinfo(self.easy, CURLINFO_SIZE_DOWNLOAD_T, &come);
+            self.measure(length, come);
             return count;
         }
-        /// Of what comes over the line: a packed answer grows when it is unpacked.
-        static int measure(void* transfer, curl_off_t length, curl_off_t come, curl_off_t, curl_off_t) {
-            auto& self = *static_cast<Transfer*>(transfer);
-            if (length <= 0 || self.response.body.empty()) return 0; // nothing yet, or only the words of a redirect
-            const int now = static_cast<int>(std::min<curl_off_t>(100, come * 100 / length));
-            if (now < self.percent + 5) return 0;
-            self.percent = now;
-            self.report(now);
+        /// Comes behind several pieces. Some versions of the library count the last of them only then.
+        static int onProgress(void* transfer, curl_off_t length, curl_off_t come, curl_off_t, curl_off_t) {
+            static_cast<Transfer*>(transfer)->measure(length, come);
             return 0;
+        }
+        /// Goes by what comes over the line: a packed answer grows when it is unpacked.
+        void measure(curl_off_t length, curl_off_t come) {
+            if (length <= 0 || response.body.empty()) return; // nothing yet, or only the words of a redirect
+            const int now = static_cast<int>(std::min<curl_off_t>(100, come * 100 / length));
+            if (now < percent + 5) return;
+            percent = now;
+            report(now);
         }
         void complete(CURLcode result) {
             long status = 0;
