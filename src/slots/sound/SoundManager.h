@@ -5,6 +5,8 @@
 #include "slots/core/SoundEvents.h"
 #include "slots/settings/ConfigManager.h"
 
+#include <set>
+
 namespace zumo {
 
 /// Plays every sound of the game. Nobody calls it for that: whoever wants a sound dispatches a SoundPlayEvent, and a
