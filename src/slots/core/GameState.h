@@ -16,7 +16,7 @@ public:
     bool isEnteringRoom() const { return _screen == Screen::entering; }
     void show(Screen screen) {
         _screen = screen;
-        if (isInLobby()) _isAutoSpin = false;
+        if (screen != Screen::room) _isAutoSpin = false;
     }
 
     // Each of these has one who says so.

@@ -140,6 +140,7 @@ void Console::setSpinsOver(bool over) {
 void Console::setAutoSpin(bool on) {
     _autoSpinOn = on;
     if (auto& button = _buttons[autoSpin]) button->setVisible(on);
+    dispatchNativeEvent(AUTO_SPIN_SET);
 }
 
 void Console::showStopButton(bool show) {

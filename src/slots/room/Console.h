@@ -10,6 +10,9 @@ namespace zumo {
 /// This is the one of a room. Others derive from it with a table of their own, and are mapped to the ConsoleMediator.
 class Console : public VistrelSprite, public InteractiveComponent {
 public:
+    /// On its own channel: spins follow by themselves from now on, or no more.
+    static constexpr EventType AUTO_SPIN_SET{"Console.autoSpinSet"};
+
     enum Button { betMinus, betPlus, maxBet, gamble, spin, autoSpin, help, spinStop, buttonCount };
     enum Text { win, lines, bet, totalBet };
 

@@ -152,6 +152,8 @@ void ConsoleWin::show(std::int64_t win, bool withSound) {
 }
 
 void ConsoleSpin::start() {
+    listeners().listen(view().nativeDispatcher(), Console::AUTO_SPIN_SET,
+                       [this](Event&) { gameState->setAutoSpin(view().isAutoSpinActive()); });
     listen(ConsoleEvent::DISABLE_AUTO_SPIN, &ConsoleSpin::onDisableAutoSpin);
     listen(ApplicationEvent::INTERNET_NOT_AVAILABLE, &ConsoleSpin::onDisableAutoSpin);
     listen(ConsoleEvent::GO_ON, &ConsoleSpin::onGoOn);
@@ -179,7 +181,6 @@ void ConsoleSpin::spin() {
     auto& spin = room->model().roomSpinVO;
     if (room->model().isHideConsoleBtnForceStop) view().showStopButton(false);
     vo.isAutoSpinActive = view().isAutoSpinActive();
-    gameState->setAutoSpin(vo.isAutoSpinActive);
     const bool isHurried = vo.isAutoSpinActive || room->model().socialRound;
     spin->maxWinLineAnimationCount = isHurried ? 1 : RoomSpinVO::defaultWinLineAnimationCount;
     view().setGamble(Console::Gamble::none); // that win is history
@@ -211,17 +212,13 @@ void ConsoleSpin::showLowCoins() {
 void ConsoleSpin::onSpinOver(SpinEvent& event) {
     if (!isOwn(event.machineId)) return;
     if (!gameState->isAutoSpin()) view().setAutoSpin(false); // he wants to leave
-    gameState->setAutoSpin(view().isAutoSpinActive());
     if (view().isAutoSpinActive())
         spin();
     else
         spinEnd->unlock();
 }
 
-void ConsoleSpin::onDisableAutoSpin() {
-    view().setAutoSpin(false);
-    gameState->setAutoSpin(false);
-}
+void ConsoleSpin::onDisableAutoSpin() { view().setAutoSpin(false); }
 
 void ConsoleSpin::onGoOn() {
     view().setAutoSpin(true);

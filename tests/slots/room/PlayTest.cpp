@@ -117,9 +117,21 @@ TEST_F(PlayTest, AutoSpinGoesOnUntilItIsTold) {
     until("third spin", [&] { return clicks == 3; });
     program.release(at);
     press(Console::autoSpin);
+    EXPECT_FALSE(get<GameState>()->isAutoSpin());
     finishSpin();
     wait(15);
     EXPECT_EQ(clicks, 3);
+}
+
+TEST_F(PlayTest, WhoRunsOutOfCoinsInAutoSpinGetsSomeInTheTopBar) {
+    next(R"({"players": {"coins": 150}})");
+    enter("101");
+    const auto stops = stopsFor("101", [](auto& spin) { return spin.won == 0 && spin.started.empty(); });
+    next(toJson(Value::record({{"call", "Game.machineSpin"}, {"stops", stops}})));
+    bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
+    until("message", [&] { return dialogs > 0; });
+    EXPECT_EQ(player().coins(), 50);
+    EXPECT_FALSE(get<GameState>()->isAutoSpin()) << "in which its buttons are dead";
 }
 
 TEST_F(PlayTest, TheReelsStopAtOnceWhenThePlayerWillNotWait) {

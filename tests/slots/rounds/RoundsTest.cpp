@@ -316,6 +316,7 @@ TEST_F(PlayedClassicRound, TheTrackerHearsOnceOfEachSpin) {
         program.press(button);
         if (c.isAuto) until("auto-spin", [&] { return get<GameState>()->isAutoSpin(); });
         program.release(button);
+        if (c.isAuto) until("report", [&] { return told.size() >= std::string_view(c.told).size(); });
         console().setAutoSpin(false);
         finishSpin();
         EXPECT_EQ(told, c.told);
