@@ -12,13 +12,14 @@ Console::Table ClassicConsole::ofClassicRoom() {
 }
 
 void ClassicWin::start() {
-    ConsoleWin::start();
     listen(SlotMachineEvent::START_SPIN, &ClassicWin::onSpin);
-    listen(UpdateCoinsEvent::UPDATE_COINS, &ClassicWin::keep);
+    // Before the new win is shown, which counts up from nothing.
+    listen(UpdateCoinsEvent::UPDATE_COINS, &ClassicWin::clearIfLeft);
+    ConsoleWin::start();
 }
 
 void ClassicWin::onButton(Console::Button button, ConsoleButtonEvent::Press) {
-    if (button == Console::spinStop && _clearing) clear();
+    if (button == Console::spinStop) clearIfLeft();
 }
 
 void ClassicWin::onSpin(SlotMachineEvent& event) {
@@ -29,6 +30,10 @@ void ClassicWin::onSpin(SlotMachineEvent& event) {
 
 void ClassicWin::keep() {
     if (auto clearing = std::exchange(_clearing, nullptr)) clearing->cancel();
+}
+
+void ClassicWin::clearIfLeft() {
+    if (_clearing) clear();
 }
 
 void ClassicWin::clear() {

@@ -20,6 +20,7 @@ class ClassicWin final : public ConsoleWin {
     void onButton(Console::Button button, ConsoleButtonEvent::Press press) override;
     void onSpin(SlotMachineEvent& event);
     void keep();
+    void clearIfLeft();
     void clear();
 
     Inject<Clock> _clock{"room"};

@@ -59,6 +59,20 @@ TEST_F(ClassicPlayTest, AWinIsPaidAndGambledAndTheBoardStaysForTheNextVisit) {
     EXPECT_EQ(player().coins(), coinsAtServer());
 }
 
+TEST_F(ClassicPlayTest, EachWinCountsUpWithItsCoins) {
+    int counts = 0;
+    bus().addListener(SoundPlayEvent::PLAY, game.get(),
+                      [&](Event& event) { counts += dynamic_cast<SoundPlayEvent&>(event).options.key == "coinTally"; });
+    enter("8101");
+    nextWins("8101", "Game.spin");
+    spin();
+    EXPECT_EQ(counts, 1);
+    press(Console::spin);
+    wait(1); // the last win still stands there, as it may when the reels are quick
+    bus().dispatch<UpdateCoinsEvent>(UpdateCoinsEvent::UPDATE_COINS, get<SlotRoom>()->model().playedMachineId(), 5);
+    EXPECT_EQ(counts, 2);
+}
+
 TEST_F(ClassicPlayTest, FreeSpinsTurnTheRoomsOwnReels) {
     enter("8211");
     int spins = 0;
