@@ -26,10 +26,11 @@ inline constexpr LayoutRow BONUS_PRIZE{{640, 590, 230}};
 /// The middle of what says that all ways pay: above the reels, and where the player picks.
 inline constexpr LayoutRow SD_243_WAYS{{1186, 236}};
 inline constexpr LayoutRow SD_243_WAYS_PICK{{128, 176}};
-/// The same on the other side of the reels, where something else stands there: and how wide it is.
-inline constexpr LayoutRow SD_243_WAYS_AT_LEFT{{166, 148, 104}};
 
 /// Where the multiplier rests while free spins are played with it: its middle, and how wide it may be there.
 inline constexpr LayoutRow BONUS_GAME_PURPLE_FISH{{1186, 236, 164}};
+
+/// Where either rests when something else stands to the right of the reels: its middle, and how wide it is there.
+inline constexpr LayoutRow BONUS_BADGE_AT_LEFT{{166, 148, 104}};
 
 } // namespace zumo::SlotViewConfigRoomKeys

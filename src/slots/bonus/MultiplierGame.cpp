@@ -96,7 +96,8 @@ void BonusGamePurpleFish::show(std::int64_t multiplier) {
     _label->setScale(std::min(1.0, _widest / _label->width()));
 }
 
-void BonusGamePurpleFish::bubbleUp(const Value& rewards, std::int64_t multiplier) {
+void BonusGamePurpleFish::bubbleUp(const Value& rewards, std::int64_t multiplier, bool isRightFree) {
+    _isRightFree = isRightFree;
     const auto& list = rewards.items();
     const auto place = std::ranges::find(list, multiplier, [](auto& value) { return whole(value); });
     const auto last = place == list.end() ? std::ssize(list) : place - list.begin() + 1;
@@ -126,10 +127,11 @@ void BonusGamePurpleFish::blowBubble(std::int64_t multiplier) {
     _label->setPosition(before.center());
     _label->setScale(_label->scaleX() * before.width / _label->boundsIn(*this).width);
     _bubble->burst(*_clock);
-    const auto place = SlotViewConfig::row(SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH);
+    const auto place = SlotViewConfig::row(_isRightFree ? SlotViewConfigRoomKeys::BONUS_GAME_PURPLE_FISH
+                                                        : SlotViewConfigRoomKeys::BONUS_BADGE_AT_LEFT);
     const auto scale = std::min(1.0, place[2] * _label->scaleX() / _label->width());
     auto& target = vo().assets["pos"]["target"];
-    const Point rest = present(target) ? placeOf(target) : Point{place[0], place[1]};
+    const Point rest = _isRightFree && present(target) ? placeOf(target) : Point{place[0], place[1]};
     animate(*_clock, this, _label, flies, ease::quadInOut).x(rest.x).y(rest.y).scale(scale).delay(0.8).onEnd([this] {
         _clock->after(rests, this, [this] { dispatchNativeEvent(START_SPIN); });
     });
@@ -173,7 +175,7 @@ void BonusGamePurpleFishMediator::build(const Ref<vec::Clip>& path) {
 }
 
 void BonusGamePurpleFishMediator::onIntroComplete() {
-    screen().bubbleUp(initData()["list"], whole(initData()["pick"]));
+    screen().bubbleUp(initData()["list"], whole(initData()["pick"]), side->isFree(MachineSide::right));
 }
 
 void BonusGamePurpleFishMediator::gameEndCallListener(const Value& answer) {

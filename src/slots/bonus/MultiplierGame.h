@@ -23,7 +23,8 @@ public:
     /// `path` is what the bubble follows; without one it stays where the settings say.
     void initView(const Ref<Texture>& place, const SlotRoom& room, const std::vector<std::string>& lines,
                   const LayoutRow& box, const Ref<vec::Clip>& path, Clock& clock);
-    void bubbleUp(const Value& rewards, std::int64_t multiplier);
+    /// Its number rests to the right of the reels when nothing else stands there.
+    void bubbleUp(const Value& rewards, std::int64_t multiplier, bool isRightFree);
     /// What its number says just now.
     std::int64_t multiplier() const { return _shown; }
 
@@ -41,6 +42,7 @@ private:
     Ref<DigitalNumberSprite> _label;
     Ref<Motion> _counting;
     std::int64_t _shown = 0;
+    bool _isRightFree = true;
 };
 
 class BonusGamePurpleFishMediator final : public BonusPlaceMediator {
@@ -51,6 +53,7 @@ class BonusGamePurpleFishMediator final : public BonusPlaceMediator {
     void build(const Ref<vec::Clip>& path);
 
     BonusGamePurpleFish& screen() const { return static_cast<BonusGamePurpleFish&>(view()); }
+    Inject<MachineSide> side;
     Ref<Texture> _place;
 };
 

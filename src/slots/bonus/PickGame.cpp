@@ -478,7 +478,7 @@ void BonusPickGameMediator::goOn() {
         tellFreeSpins(spins.pending);
         room->model().setGamePaysAllWays(true);
         screen().showWays(badge(true),
-                          side->isFree(MachineSide::right) ? Room::SD_243_WAYS : Room::SD_243_WAYS_AT_LEFT);
+                          side->isFree(MachineSide::right) ? Room::SD_243_WAYS : Room::BONUS_BADGE_AT_LEFT);
     }
     playFreeSpins(std::move(spins));
 }
