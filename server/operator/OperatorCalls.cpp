@@ -6,6 +6,7 @@
 #include "server/operator/Popups.h"
 #include "server/operator/SpecialEvents.h"
 #include "server/store/Catalogue.h"
+#include "server/store/Credits.h"
 
 #include <set>
 
@@ -142,12 +143,19 @@ const Value& named(const Call& call) {
     return popup;
 }
 
+/// What is for somebody without coins may have waited behind the store, where he has bought some.
+bool hasHelpedHimself(const Call& call, const Value& popup) {
+    constexpr std::int64_t just = 60; // seconds
+    return text(popup["displayon"]) == "AWARD_ON_LOW_COINS" &&
+           call.services.seconds() - call.services.credits.coinsBoughtAt(call.player.id) < just;
+}
+
 /// The client opens a popup. One that it has just shown, or that is over, it gets no content for, and shows nothing.
 Value getPopupContent(Call& call) {
     auto& popup = named(call);
     auto history = call.services.popups.of(call.player.id, text(popup["id"]));
-    if (!isForHim(call, popup) || (!hasButton(popup) && popup.has("displayon") && !mayCome(call, popup)) ||
-        !takeMoment(call, popup, history))
+    if (!isForHim(call, popup) || hasHelpedHimself(call, popup) ||
+        (!hasButton(popup) && popup.has("displayon") && !mayCome(call, popup)) || !takeMoment(call, popup, history))
         return Value::list();
     ++history.times;
     history.lastAt = call.services.seconds();

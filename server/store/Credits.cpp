@@ -22,6 +22,13 @@ PlayerId Credits::ownerOf(std::string_view id) const {
     return rows.empty() ? PlayerId() : PlayerId(rows.front()["player"]);
 }
 
+std::int64_t Credits::coinsBoughtAt(const PlayerId& player) const {
+    return whole(_database
+                     .run("SELECT coalesce(max(at), 0) AS at FROM credits WHERE player = ? AND cents > 0 AND coins > 0",
+                          {player})
+                     .front()["at"]);
+}
+
 void Credits::takeOver(const PlayerId& guest, const PlayerId& account) {
     _database.run("UPDATE credits SET player = ? WHERE player = ?", {account, guest});
 }

@@ -30,6 +30,9 @@ public:
     /// Who has got it, or nobody.
     PlayerId ownerOf(std::string_view id) const;
 
+    /// When he last bought coins for himself, in seconds since 1970; 0 if he never has.
+    std::int64_t coinsBoughtAt(const PlayerId& player) const;
+
     /// A guest's purchases are the account's now.
     void takeOver(const PlayerId& guest, const PlayerId& account);
 

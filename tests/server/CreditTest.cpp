@@ -128,6 +128,24 @@ TEST_F(CreditTest, WhatWasPaidForIsCreditedOnce) {
     EXPECT_EQ(other.coins(), start);
 }
 
+TEST_F(CreditTest, WhoHasJustBoughtCoinsIsNotOfferedSomeBecauseHeHasNone) {
+    server.stop();
+    std::ofstream(folder / "pack/gameserver/popups.json") << R"([
+        {"id": "low", "displayon": "AWARD_ON_LOW_COINS", "content": {}}])";
+    server.start();
+    Client client(server.port());
+    client.login("phone");
+    const auto isOffered = [&] {
+        return present(client.call("Promotions.getPopupContent", Value::record({{"popup_id", "low"}}))[0]);
+    };
+    check(client, "a", "plays_3");
+    EXPECT_TRUE(isOffered());
+    check(client, "b", "coins_1");
+    EXPECT_FALSE(isOffered());
+    server.next(parseJson(R"({"advance": 60})"));
+    EXPECT_TRUE(isOffered());
+}
+
 TEST_F(CreditTest, WhatIsSoldNoMoreIsWorthWhatItWas) {
     Client client(server.port());
     client.login("phone");
