@@ -25,8 +25,9 @@ void ChallengesScreen::build() {
     for (auto& card : _cards) show(card, false);
     auto recent =
         std::ranges::find_if(_cards, [](auto& card) { return whole(card.action["recently_completed"]) == 1; });
-    if (recent != _cards.end()) popup().playSound(sound::REWARD);
-    describe(recent != _cards.end() ? *recent : _cards[_active.value_or(0)]);
+    const bool hasNews = recent != _cards.end();
+    if (hasNews) popup().playSound(sound::REWARD);
+    describe(_active || !hasNews ? _cards[_active.value_or(0)] : *recent);
     announceUnlocked();
 }
 
