@@ -65,9 +65,9 @@ void PopupTournamentMediator::playAgain(const Value& roomId) {
 
 void PopupTournamentRuleMediator::open() {
     _wasOver = tournament->isTournamentCompleted();
-    // A new entry ends the one that he may still have there, or is playing: first see.
-    const bool isPlaying = tournament->isPlayedIn(text(data()["id"])) && !tournament->isTournamentCompleted();
-    if (tournament->pendingVO() && !isPlaying) return PopupTournamentMediator::open();
+    // A new entry ends the one that he may still have there, is playing, or has just played to its end: first see.
+    const bool isKnown = tournament->pendingVO() && !_wasOver && !tournament->isPlayedIn(text(data()["id"]));
+    if (isKnown) return PopupTournamentMediator::open();
     dispatch<TournamentPendingEvent>(TournamentPendingEvent::GET_DATA,
                                      Callback<>(this, [this] { PopupTournamentMediator::open(); }));
 }

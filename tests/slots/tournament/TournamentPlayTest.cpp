@@ -144,6 +144,8 @@ TEST_F(TournamentPlayTest, HePaysThePriceAndNothingElseAndCanPlayAgain) {
     next(R"({"tournament": "7101", "left": 0})");
     untilOver();
     press("play_again_btn");
+    until("rules", [&] { return part("tournamentRules") != nullptr; });
+    EXPECT_EQ(dynamic_cast<vec::Clip&>(*part("tournamentRules")).currentFrame(), 1) << "nothing to resume";
     press("play_btn");
     untilPlaying();
     until("a fresh machine", [&] { return all<SlotMachineView>().size() == 1; });
