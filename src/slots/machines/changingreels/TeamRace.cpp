@@ -101,7 +101,10 @@ Ref<TextField> BonusGameJam::addText(const Value& box) {
 
 void BonusGameJam::addTeams(const SlotRoom& room) {
     _choice = add<Sprite>();
-    _choice->add<Quad>(width(), height(), 0x10061C)->setAlpha(0.55);
+    const auto screen = SlotViewConfig::screen();
+    auto shade = _choice->add<Quad>(screen.width, screen.height, 0x10061C);
+    shade->setPosition(screen.x, screen.y);
+    shade->setAlpha(0.55);
     _choice->addChild(addText(vo().assets["messageBar"]));
     for (auto team : teams) {
         auto& settings = vo().assets["Buttons"][fmt::format("{}Btn", teamNames[team])];
