@@ -41,9 +41,9 @@ inline constexpr LayoutRow HUD_SALES_BTN{
     .tablet = {0, 0, 0, 0, 0, 0, 192, 38.5, 27, 0, 0, 27, 192, 38.5, 25.5, 14.5, 25.5, 48, 25.5, 141},
     .onSmallPhones = false};
 /// Of the button, of the counter that takes its place in machines; of its number the top, width, height and size.
-inline constexpr LayoutRow HUD_FREE_GAME_BTN{.numbers = {1204, 70, 1146, 72, 22, 126, 30, 24},
-                                             .newer = {1176, 106, 1140, 110, 22, 126, 34, 28},
-                                             .tablet = {1913.5, 141, 1821, 144, 35, 201.5, 48, 38.5},
+inline constexpr LayoutRow HUD_FREE_GAME_BTN{.numbers = {1204, 70, 28, 72, 22, 126, 30, 24},
+                                             .newer = {1176, 106, 28, 98, 22, 126, 34, 28},
+                                             .tablet = {1913.5, 141, 28, 144, 35, 201.5, 48, 38.5},
                                              .onSmallPhones = false};
 /// The radius of the disc; width, height and size of the number; the place.
 inline constexpr LayoutRow HUD_FREE_GAME__NOTIFICATION_BTN{.numbers = {13, 22, 20, 14, 1250, 64},
