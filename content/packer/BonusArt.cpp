@@ -306,7 +306,7 @@ void addMeter(Product& product, Sheet& sheet, const Machine& machine, double s) 
             plate(pen, 22, 152, 120, 70, {}, s);
             pen.draw(burst(150, s, Colour(0xFFD97A), 14), 7, 12, light, CAIRO_OPERATOR_SCREEN);
             pen.drawCentred(paintSymbol(*collected, 118, s), 82, 80);
-            pen.drawCentred(tinted(lettering("FREE SPINS", fonts::narrow.sized(22), s, 4), Colour(0xFFD84A)), 82, 233);
+            pen.drawCentred(tinted(lettering("FREE SPINS", fonts::narrow.sized(19), s, 4), Colour(0xFFD84A)), 82, 231);
         });
     };
     sheet.animation("room_meter",

@@ -7,6 +7,7 @@
 #include "content/packer/ServerMachine.h"
 #include "runtime/core/Json.h"
 
+#include <cctype>
 #include <numeric>
 
 namespace zumo::packer {
@@ -174,6 +175,8 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
             rigs += "," + rigFile(largeRig(part.reels));
             folders += fmt::format(",symbol_{}_{}", symbol.name, part.name);
         }
+        auto described = symbol.name; // begins a sentence
+        described[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(described[0])));
         symbols.set(symbol.id,
                     Value::record({{"type", symbol.typeName()},
                                    {"is_global", "0"},
@@ -185,7 +188,7 @@ Value roomSettings(const Machine& machine, const Value& notes, const Layout& lay
                                                                        ? 6
                                                                    : symbol.type == Symbol::Type::wild ? 5
                                                                                                        : 4)},
-                                   {"description", symbol.name}}));
+                                   {"description", described}}));
         for (int count = reelCount; count > 1; --count)
             if (const int pays = symbol.pays[static_cast<std::size_t>(count)])
                 paytable.set(fmt::format("{}_{}", symbol.id, count),

@@ -12,7 +12,7 @@ using namespace paint;
 namespace {
 constexpr std::string_view folder = "tapped/";
 constexpr double pi = std::numbers::pi, middle = Pose::middle;
-enum : int { symbol, beams, glints, firstPrize };
+enum : int { symbol, beams, glints, hand, ring, firstPrize };
 
 /// Springs up, a little beyond its size.
 double spring(double t) { return t <= 0 ? 0 : 1 - std::exp(-6 * t) * std::cos(t * 11); }
@@ -31,6 +31,31 @@ void addGlints(std::vector<Part>& parts) {
                              const double places[4][2] = {{36, 34}, {128, 46}, {50, 126}, {122, 120}};
                              return Pose{places[i][0], places[i][1], t * 180, size, size, size};
                          }});
+}
+
+/// A hand shows what to do: it taps the symbol, which gives way under it, and light goes out from there.
+std::vector<Part> waiting(double strength, const std::function<Pose(double)>& moves) {
+    constexpr double touch = 0.3, tipX = 78, tipY = 66;
+    const auto pressed = [](double t) {
+        const double far = std::min(1.0, std::abs(t - touch) / 0.22);
+        return std::min(1.0, 0.8 + 0.8 * std::cos(far * pi));
+    };
+    std::vector<Part> parts{halo(strength), {symbol, [=](double t) {
+                                                 auto pose = moves(t);
+                                                 const double size = 1 - 0.14 * pressed(t);
+                                                 pose.wide *= size, pose.tall *= size;
+                                                 return pose;
+                                             }}};
+    addGlints(parts);
+    parts.push_back({ring, [=](double t) {
+                         const double u = std::clamp((t - touch) / 0.45, 0.0, 1.0), size = 0.2 + 1.1 * std::sqrt(u);
+                         return Pose{tipX, tipY, 0, size, size, u > 0 ? 1.4 * (1 - u) : 0};
+                     }});
+    parts.push_back({hand, [=](double t) {
+                         const double away = 1 - pressed(t), size = 1 + 0.1 * away;
+                         return Pose{tipX + 28 + 14 * away, tipY + 22 + 6 * away, -45 + 6 * away, size, size};
+                     }});
+    return parts;
 }
 
 /// The symbol turns like a door, and what was behind it springs out.
@@ -62,31 +87,28 @@ Pose knocking(double t) {
 }
 
 Value knock() {
-    std::vector<Part> waiting{halo(0.9), {symbol, knocking}};
-    addGlints(waiting);
     const std::vector<Part> empty{{symbol, [](double t) {
                                        const double size = 1 + 0.08 * std::sin(t * pi) - 0.12 * t;
                                        return Pose{middle, middle, 6 * std::sin(t * 6 * pi) * (1 - t),
                                                    size,   size,   1 - 0.45 * t};
                                    }}};
-    return rig({"symbol", "beams", "glint", "SG", "MM", "WW"}, {{"TST_sym_bonus", 660, empty},
-                                                                {"TST_sym_bonus_pickMe_loop", 1200, waiting},
-                                                                reveal("TST_sym_bonus_SG", firstPrize),
-                                                                reveal("TST_sym_bonus_MM", firstPrize + 1),
-                                                                reveal("TST_sym_bonus_WW", firstPrize + 2),
-                                                                reveal("MOB_Sym_Bonus_FFS", firstPrize),
-                                                                reveal("MOB_Sym_Bonus_MM", firstPrize + 1),
-                                                                reveal("MOB_Sym_Bonus_FM", firstPrize + 2)});
+    return rig({"symbol", "beams", "glint", "hand", "ring", "SG", "MM", "WW"},
+               {{"TST_sym_bonus", 660, empty},
+                {"TST_sym_bonus_pickMe_loop", 1200, waiting(0.9, knocking), 40},
+                reveal("TST_sym_bonus_SG", firstPrize),
+                reveal("TST_sym_bonus_MM", firstPrize + 1),
+                reveal("TST_sym_bonus_WW", firstPrize + 2),
+                reveal("MOB_Sym_Bonus_FFS", firstPrize),
+                reveal("MOB_Sym_Bonus_MM", firstPrize + 1),
+                reveal("MOB_Sym_Bonus_FM", firstPrize + 2)});
 }
 
 /// A cannon that waits for its match, fires confetti, or stays cold; and what amounts are written on.
 Value fire() {
     enum : int { paper = firstPrize, tube, light, cloud };
-    std::vector<Part> waiting{halo(0.8), {symbol, [](double t) {
-                                              const double shake = 1.6 * std::sin(t * 20 * pi);
-                                              return Pose{middle + shake, middle, 5 * std::sin(t * 2 * pi), 1.05, 1.05};
-                                          }}};
-    addGlints(waiting);
+    const auto trembling = [](double t) {
+        return Pose{middle + 1.6 * std::sin(t * 20 * pi), middle, 5 * std::sin(t * 2 * pi), 1.05, 1.05};
+    };
     std::vector<Part> bang{{symbol,
                             [](double t) {
                                 const double recoil = std::exp(-7 * t) * std::sin(t * 26);
@@ -101,8 +123,8 @@ Value fire() {
     const std::vector<Part> cold{{symbol, [](double) { return Pose{middle, middle, 0, 0.9, 0.9, 0.5}; }}};
     const std::vector<Part> told{{symbol, [](double) { return Pose{middle, middle, 0, 0.95, 0.95, 0.45}; }},
                                  {cloud, [](double) { return Pose{}; }}};
-    return rig({"symbol", "beams", "glint", "paper", "tube", "light", "cloud"},
-               {{"CoC_quickpay_pickme", 1200, waiting},
+    return rig({"symbol", "beams", "glint", "hand", "ring", "paper", "tube", "light", "cloud"},
+               {{"CoC_quickpay_pickme", 1200, waiting(0.8, trembling), 40},
                 {"CoC_quickpay_explosion", 960, bang},
                 {"CoC_quickpay_notpicked", 120, cold},
                 {"CoC_quickpay_transition", 120, told}});
@@ -132,6 +154,16 @@ void makeTapped(Product& product, const Machine& machine) {
     texture("symbol", paintSymbol(*tapped, cell, s));
     texture("beams", burst(cell * 1.2, s, Colour(0xFFE9A0), 14));
     texture("glint", drawn(44, 44, s, [](Pen& pen) { glint(pen, 22, 22, 21, 0.1), pen.fill(white); }));
+    const auto finger = rounded(emoji("👆", 70, s, 8), 9, 0.5);
+    texture("hand", drawn(finger.width(), finger.height(), s, [&](Pen& pen) {
+                pen.draw(glow(finger, Colour(0x3A1200), 2.5, 4), 0, 0);
+                pen.draw(finger, 0, 0);
+            }));
+    const auto circled = drawn(130, 130, s, [](Pen& pen) { circle(pen, 65, 65, 52), pen.stroke(white, 8); });
+    texture("ring", drawn(130, 130, s, [&](Pen& pen) {
+                pen.draw(glow(circled, Colour(0xFFD030), 7, 3), 0, 0);
+                pen.draw(circled, 0, 0);
+            }));
     if (tapped->moves == "fire") {
         const auto scrap = [&](const char* name, double w, double h, const Colour& colour) {
             texture(name, drawn(w + 4, h + 4, s, [&](Pen& pen) {

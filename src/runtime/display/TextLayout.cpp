@@ -85,7 +85,7 @@ const Alias aliases[] = {
     {"signpainter", {"Leckerli One", 400}},
     {"godzilla", {"Cherry Bomb", 400}},
     {"saddlebb", {"Comic Neue", 700}},
-    {"ifclosbanditos", {"Apropal", 700}},
+    {"ifclosbanditos", {"Vollkorn", 900}},
     {"scoreboard", {"DSEG14 Classic", 700}},
     {"decoder", {"DSEG14 Classic", 700}},
 };
@@ -121,14 +121,13 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, double wra
     pango_layout_set_font_description(_layout, description);
     pango_font_description_free(description);
 
-    if (style.letterSpacing != 0 || style.underline) {
-        auto* attributes = pango_attr_list_new();
-        if (style.letterSpacing != 0)
-            pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(units(style.letterSpacing / _stretch)));
-        if (style.underline) pango_attr_list_insert(attributes, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
-        pango_layout_set_attributes(_layout, attributes);
-        pango_attr_list_unref(attributes);
-    }
+    auto* attributes = pango_attr_list_new();
+    pango_attr_list_insert(attributes, pango_attr_font_features_new("lnum=1")); // figures of one height
+    if (style.letterSpacing != 0)
+        pango_attr_list_insert(attributes, pango_attr_letter_spacing_new(units(style.letterSpacing / _stretch)));
+    if (style.underline) pango_attr_list_insert(attributes, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
+    pango_layout_set_attributes(_layout, attributes);
+    pango_attr_list_unref(attributes);
     pango_layout_set_alignment(_layout, style.align == Align::start    ? PANGO_ALIGN_LEFT
                                         : style.align == Align::center ? PANGO_ALIGN_CENTER
                                                                        : PANGO_ALIGN_RIGHT);

@@ -320,10 +320,10 @@ TEST_F(BonusPlayTest, AChosenWildHasTheScreenForItselfBeforeItsFreeSpins) {
     int backgrounds = 0;
     count(RoomBackgroundEvent::CHANGE, backgrounds);
     pick("7", R"("pick": "crab", "spins": 2)");
-    until("the wild", [&] { return says("crab is your extra wild symbol!"); });
+    until("the wild", [&] { return says("Crab is your extra wild symbol!"); });
     EXPECT_TRUE(all<BonusThing>().empty());
     wait(2.5);
-    EXPECT_TRUE(says("crab is your extra wild symbol!"));
+    EXPECT_TRUE(says("Crab is your extra wild symbol!"));
     until("free spins", [&] { return !all<BonusFreeSpinConsole>().empty(); });
     EXPECT_EQ(backgrounds, 0) << "they are played in the same room";
     const auto face = get<SlotRoom>()->art()->texture("symbol_crab_wild_0001");

@@ -50,7 +50,7 @@ TEST_F(ClassicLookTest, TheBarTellsOfEachWinAndTheReelsStopByThemselves) {
     auto cherries = Value::list();
     for (auto& reel : machine.vo().reels) {
         int place = 0;
-        while (reel->strip[place]->shown().description != "cherry") ++place;
+        while (reel->strip[place]->shown().description != "Cherry") ++place;
         cherries.push(reel->strip.wrap(place - 1));
     }
     next(toJson(Value::record({{"call", "Game.spin"}, {"stops", cherries}})));
