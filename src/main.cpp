@@ -19,6 +19,7 @@
 #include <malloc.h>
 
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 
 namespace {
@@ -156,6 +157,9 @@ int main(int argc, char** argv) {
         const auto why =
             isOpen ? "Slots Zumo is open already." : fmt::format("Slots Zumo cannot run.\n\nThe reason: {}", e.what());
         fmt::print(stderr, "{}\n", isOpen ? why : fmt::format("slotszumo: {}", e.what()));
+        // SDL keeps these for a loop that no longer runs; Ctrl+C is to end what follows.
+        std::signal(SIGINT, SIG_DFL);
+        std::signal(SIGTERM, SIG_DFL);
         // Whoever started it with a click sees no terminal.
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Slots Zumo", why.c_str(), nullptr);
         return 1;

@@ -47,7 +47,7 @@ constexpr auto help =
   buddy:SCREEN           a screen for friends: userProfile, othersProfile, userInbox ...
   wish:JSON              what the server is to do next, as server/README.md tells; ME stands for the player's id
   season:N               first of all: the operator speaks to the player, and has this season on
-  popup:ID               one of content/operator
+  popup:ID               one of content/operator; one that belongs to a season wants that first
   drag:X,Y,X,Y           presses at one place and lets go at another, in units of 1280 x 800
   X,Y                    a click there, in units of 1280 x 800, and what comes of it
   wait:SECONDS           what is to be seen then
@@ -242,8 +242,13 @@ private:
     }
     void popup(const std::string& id) {
         tidy();
-        wait(2); // for what greets him
+        wait(2);
+        ask("User.get"); // what greets him is there by then
         tidy();
+        const auto popups = readJsonFile(pack / "gameserver/popups.json");
+        for (auto& popup : popups.items())
+            if (text(popup["id"]) == id && popup.has("from_level"))
+                wish(toJson(Value::record({{"players", Value::record({{"level", popup["from_level"]}})}})));
         next(R"({"advance": 300})"); // the server leaves its players in peace between two
         next(R"({"call": "Promotions.getPopupContent", "moment": 1})");
         bus().dispatch<PopupRequest<PopupSalesAndMessages>>(
@@ -292,12 +297,18 @@ private:
         press(Console::spin);
         wait(0.8);
     }
-    /// Five of a symbol in the middle, of the cheapest one when none is named.
+    bool isOnEachReel(const std::string& symbol) const {
+        return std::ranges::all_of(_machine["reels"].items(), [&](auto& strip) {
+            return std::ranges::any_of(strip.items(), [&](auto& id) { return text(id) == symbol; });
+        });
+    }
+    /// Five of a symbol in the middle, of the cheapest one that can stand there when none is named.
     void win(const std::string& name) {
         toRoom();
         std::string symbol;
         for (auto& [id, told] : _machine["symbols"].members())
-            if (name.empty() ? text(told["type"]) == "NORMAL" : text(told["name"]) == name) symbol = id;
+            if (name.empty() ? text(told["type"]) == "NORMAL" && isOnEachReel(id) : text(told["name"]) == name)
+                symbol = id;
         auto stops = Value::list();
         for (auto& strip : _machine["reels"].items()) {
             auto& ids = strip.items();
@@ -391,7 +402,9 @@ pid_t play(const Layout& layout, const Words& words, const std::filesystem::path
     if (child != 0) return child;
     int status = 0;
     try {
-        Tour tour(layout, words[0].starts_with("season:"));
+        Tour tour(layout, std::ranges::any_of(words, [](auto& word) {
+                      return word.starts_with("season:") || word.starts_with("popup:");
+                  }));
         for (std::size_t i = 0; i < words.size(); ++i)
             tour.show(words[i], folder / fmt::format("{}-{}.png", i, layout.name));
     } catch (const std::exception& e) {

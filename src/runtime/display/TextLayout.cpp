@@ -10,7 +10,8 @@
 #ifdef SLOTSZUMO_SANITISE
 /// These keep caches until the process ends. Our own leaks are still reported.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libpango\nleak:libglib\nleak:libEGL\nleak:_dri.so\nleak:libgallium\n";
+    return "leak:libfontconfig\nleak:libpango\nleak:libglib\nleak:libdbus\n"
+           "leak:libEGL\nleak:_dri.so\nleak:libgallium\n";
 }
 #endif
 
