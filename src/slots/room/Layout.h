@@ -42,8 +42,8 @@ inline constexpr LayoutRow MACHINE_MSG_BAR_TXT{
 inline constexpr LayoutRow MACHINE_MSG_BAR_SPRITER{{237, 2.5, 22, 22}};
 inline constexpr LayoutRow MACHINE_MSG_BAR_BLACK_PATCH{{236, 1.5, 24, 24}};
 inline constexpr LayoutRow MACHINE_CONSOLE_Y{{0}}; ///< its own height is added for where it is out of sight
-inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{.numbers = {112, 228},
-                                                   .onSmallPhones = false}; ///< tops of the places for seasonal bars
+/// Tops of the places for seasonal bars. Above them stands how many free plays are left.
+inline constexpr LayoutRow SPECIAL_EVENT_UI_VALUES{.numbers = {128, 244}, .newer = {154, 270}, .onSmallPhones = false};
 inline constexpr LayoutRow FLAG_ROOM_TITLE_ENABLED{.numbers = {0}, .tablet = {1}, .onSmallPhones = false};
 inline constexpr LayoutRow FLAG_NEW_LAYOUT{.numbers = {0}, .newer = {1}, .onSmallPhones = false};
 inline constexpr LayoutRow ROOM_TITLE{};
