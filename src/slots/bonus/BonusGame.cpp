@@ -91,7 +91,7 @@ void BonusGameMediator::showPopup(const Class& popup, std::string_view part, std
     param->bonus = initData();
     param->collected = {this, &BonusGameMediator::pay};
     // Who spins by hand has time to read, and to choose among its buttons.
-    if (_gameState->isAutoSpin()) param->leavesAfter = summaryStays();
+    if (room->model().roomSpinVO->console->isAutoSpinActive) param->leavesAfter = summaryStays();
     param->story = make<ShareVO>();
     param->story->id = vo().id;
     param->story->title = _config->getMessageByID(text(room->assets()["bonus_games"][vo().id]["name_id"]));

@@ -1,6 +1,7 @@
 #include "runtime/core/Errand.h"
 #include "runtime/vector/TextField.h"
 #include "slots/analytics/AnalyticsEvents.h"
+#include "slots/bonus/BonusConsole.h"
 #include "slots/bonus/BonusGame.h"
 #include "slots/buddy/BuddyPopup.h"
 #include "slots/core/Formats.h"
@@ -268,6 +269,19 @@ TEST_F(TournamentPlayTest, WithTheLastCreditItIsOverWhenTheSpinIs) {
     const auto pending = ask("Tournament.getPendingTournaments");
     EXPECT_EQ(text(pending["count"]), "1") << "he has entered, and it goes on";
     EXPECT_TRUE(pending["data"].empty());
+}
+
+TEST_F(TournamentPlayTest, ABonusGameThatAutoSpinWinsWithTheLastCreditEndsByItself) {
+    enterContest(pools);
+    get<SlotTournament>()->setCredits(10);
+    next(R"({"call": "Tournament.machineSpin", "bonus": "7", "spins": 1})");
+    bus().dispatch<ConsoleEvent>(ConsoleEvent::GO_ON);
+    until("bonus game", [&] { return !all<BonusGame>().empty() && all<BonusGame>()[0]->visible(); });
+    until("free spin", [&] {
+        program.click({640, 590}); // one of the clams
+        return !all<BonusFreeSpinConsole>().empty();
+    });
+    until("room", [&] { return all<BonusGame>().empty(); });
 }
 
 TEST_F(TournamentPlayTest, ALostLineLeadsToTheLobbyAndBack) {
